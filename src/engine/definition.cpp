@@ -1,0 +1,157 @@
+#include "engine/definition.h"
+
+#include <fstream>
+#include <set>
+
+#include "engine/log.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Entry {
+    std::shared_ptr<Definition> definition; // made, but not read yet, while others refer to it
+    Json json;
+    std::string file;
+};
+
+struct Store {
+    fs::path root;
+    std::map<std::string, Entry, std::less<>> entries; // by path
+    std::set<std::string, std::less<>> readFiles;
+    std::vector<std::string>* problems = nullptr; // collects them during a check
+};
+
+// Never destroyed: definitions refer to each other in circles.
+Store& All() {
+    static auto& store = *new Store;
+    return store;
+}
+
+std::string NameOfPath(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+void Complain(const std::string& text) {
+    if (All().problems) All().problems->push_back(text);
+    else Log::Error(text);
+}
+
+void AddEntry(const std::string& path, const Json& json, const std::string& file) {
+    auto [entry, added] = All().entries.try_emplace(path);
+    if (!added) return Complain(file + ": " + path + " is defined a second time");
+    entry->second.json = json;
+    entry->second.file = file;
+}
+
+void ReadFile(const std::string& path) {
+    auto& store = All();
+    if (!store.readFiles.insert(path).second) return;
+    auto file = store.root / (path + ".json");
+    std::ifstream in(file);
+    if (!in) return;
+    try {
+        auto json = Json::parse(in, nullptr, true, true);
+        if (json.contains("type")) return AddEntry(path, json, file.string());
+        for (auto& [name, definition] : json.items()) AddEntry(path + "/" + name, definition, file.string());
+    } catch (const std::exception& error) {
+        Complain(file.string() + ": " + error.what());
+    }
+}
+
+void ReadFolder(std::string_view folder) {
+    ReadFile(std::string(folder));
+    std::error_code none;
+    auto& root = All().root;
+    for (auto& file : fs::recursive_directory_iterator(root / folder, none))
+        if (file.path().extension() == ".json")
+            ReadFile(file.path().lexically_relative(root).replace_extension().generic_string());
+}
+
+std::shared_ptr<const Definition> Make(const std::string& path, Entry& entry) {
+    if (entry.definition) return entry.definition;
+    try {
+        auto name = entry.json.at("type").get<std::string>();
+        auto* type = TypeInfo::Find(name);
+        if (!type || !type->create || !type->Is(Definition::Type()))
+            throw std::runtime_error("\"" + name + "\" is no kind of definition");
+        entry.definition.reset(static_cast<Definition*>(type->create()));
+        entry.definition->name = NameOfPath(path);
+        entry.definition->path = path;
+        ReadFields(*type, entry.definition.get(), entry.json, JsonForm::Data);
+    } catch (const std::exception& error) {
+        Complain(entry.file + ", " + path + ": " + error.what());
+    }
+    return entry.definition;
+}
+
+std::string_view WithoutSlash(std::string_view path) {
+    while (path.ends_with('/')) path.remove_suffix(1);
+    return path;
+}
+
+} // namespace
+
+void Definitions::SetRoot(fs::path folder) {
+    All() = {};
+    All().root = std::move(folder);
+}
+
+std::shared_ptr<const Definition> Definitions::FindAny(std::string_view path) {
+    auto& entries = All().entries;
+    auto found = entries.find(path);
+    if (found == entries.end()) {
+        // The file of its own, or the one of its family, or of a family of families.
+        for (auto prefix = std::string(path); !prefix.empty(); prefix.resize(prefix.rfind('/'))) {
+            ReadFile(prefix);
+            if (prefix.find('/') == prefix.npos) break;
+        }
+        found = entries.find(path);
+    }
+    return found == entries.end() ? nullptr : Make(found->first, found->second);
+}
+
+std::vector<std::shared_ptr<const Definition>> Definitions::AllIn(std::string_view folder) {
+    folder = WithoutSlash(folder);
+    ReadFolder(folder);
+    std::vector<std::shared_ptr<const Definition>> found;
+    for (auto& [path, entry] : All().entries)
+        if (folder.empty() || (path.starts_with(folder) && path[folder.size()] == '/'))
+            if (auto definition = Make(path, entry)) found.push_back(definition);
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a->name < b->name; });
+    return found;
+}
+
+void Definitions::Reload() {
+    auto& store = All();
+    auto old = std::exchange(store.entries, {});
+    store.readFiles.clear();
+    ReadFolder("");
+    for (auto& [path, entry] : old) {
+        auto now = store.entries.find(path);
+        if (now == store.entries.end() || !entry.definition) continue;
+        auto& type = entry.definition->GetType();
+        if (now->second.json.value("type", "") != type.name) continue;
+        now->second.definition = entry.definition;
+    }
+    for (auto& [path, entry] : store.entries) {
+        if (!entry.definition) continue;
+        auto read = [&] { ReadFields(entry.definition->GetType(), entry.definition.get(), entry.json, JsonForm::Data); };
+        Log::Guard(entry.file + ", " + path, read);
+    }
+}
+
+std::vector<std::string> Definitions::Check() {
+    std::vector<std::string> problems;
+    All().problems = &problems;
+    AllIn("");
+    All().problems = nullptr;
+    return problems;
+}
+
+std::shared_ptr<const Definition> reflection::Resolve(const Json& json, const TypeInfo& type) {
+    if (json.is_null()) return nullptr;
+    auto path = json.get<std::string>();
+    auto found = Definitions::FindAny(path);
+    if (!found) throw std::runtime_error("no definition \"" + path + "\"");
+    if (!found->GetType().Is(type)) throw std::runtime_error("\"" + path + "\" is no " + std::string(type.name));
+    return found;
+}

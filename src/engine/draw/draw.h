@@ -1,0 +1,58 @@
+// Drawing triangles. Everything visible ends here, as few large batches.
+//
+// Coordinates are screen units with y pointing up and (0, 0) in the lower left corner: the
+// screen is at least 1080 wide and 1920 high, and larger one way when its shape differs.
+#pragma once
+
+#include "engine/draw/texture.h"
+
+enum class Blend { Normal, Add, Multiply };
+
+// Laid out as the renderer wants it.
+struct Vertex {
+    vec2 position;
+    uint8_t r = 255, g = 255, b = 255, a = 255;
+    vec2 uv;
+
+    void SetColor(Color color) { // what is above 1 is cut off here; see Look
+        auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
+        r = byte(color.r), g = byte(color.g), b = byte(color.b), a = byte(color.a);
+    }
+};
+
+// How a picture is coloured: what materials do elsewhere.
+struct Look {
+    Color tint;       // components above 1 brighten towards white
+    float grey = 0;   // 1: without any colour of its own
+    float white = 0;  // 1: a white shape
+    Blend blend = Blend::Normal;
+
+    friend bool operator==(const Look&, const Look&) = default;
+    REFLECT(Look, void, tint, grey, white, blend)
+};
+REFLECT_ENUM(Blend, Normal, Add, Multiply)
+
+class Draw {
+public:
+    // Without a texture the triangles have plain colours.
+    static void Triangles(const Texture* texture, const Look& look, const Vertex* vertices, size_t vertexCount,
+                          const int* indices, size_t indexCount);
+    // Corners in the order lower left, upper left, upper right, lower right.
+    static void Quad(const Texture* texture, const Look& look, const vec2 (&corners)[4], const Rect& uv);
+    // matrix places the rectangle; a sprite with borders is stretched as a nine-slice if asked.
+    static void Picture(const Sprite& sprite, const Look& look, const mat4& matrix, const Rect& rect,
+                        bool sliced = false, float borderScale = 1);
+
+    static void PushClip(const Rect& rect); // what is outside is not drawn; narrows the last one
+    static void PopClip();
+
+    // Into a texture, which is cleared first; its lower left corner becomes (0, 0). Null: the screen.
+    static void SetTarget(Texture* target, vec2 sizeInUnits = vec2(0), Color clear = Color(0, 0, 0, 0));
+
+    static void Flush(); // draws what has gathered
+
+    struct Counts {
+        int triangles = 0, batches = 0;
+    };
+    static Counts LastFrame();
+};

@@ -1,0 +1,70 @@
+// Pictures on the graphics card.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/math.h"
+#include "engine/reflect.h"
+
+struct SDL_Texture;
+
+// Plain RGBA pixels, 8 bits each, top row first.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<uint32_t> data; // red in the lowest byte
+
+    uint32_t& At(int x, int y) { return data[size_t(y) * size_t(width) + size_t(x)]; }
+    void SavePng(const std::string& file) const; // throws when it can't be written
+};
+
+class Texture {
+public:
+    enum class Use { Still, Changing, Target }; // a target can be drawn into
+    Texture(int width, int height, Use use);
+    explicit Texture(const Pixels& pixels);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    void Update(int x, int y, const Pixels& part);
+    Pixels Read() const; // of a target
+
+    const int width, height;
+    SDL_Texture* const handle;
+};
+
+// A picture of the game, a piece of an atlas. Sizes are in interface units.
+struct Sprite {
+    std::string name;
+    std::shared_ptr<Texture> texture;
+    Rect uv;         // in the texture, 0 to 1; min is the lower left corner of the picture
+    vec2 size{0};    // of the whole picture
+    Rect inner;      // the part that has pixels, as shares of the whole: empty borders are trimmed
+    Insets border;   // corners that keep their size when it is stretched
+};
+
+class Sprites {
+public:
+    static const Sprite* Find(std::string_view name); // none when there is no such picture
+};
+
+// A field that names a sprite.
+class SpriteRef {
+public:
+    SpriteRef() = default;
+    SpriteRef(std::string_view name) : name(name), sprite(Sprites::Find(name)) {}
+    SpriteRef(const Sprite* sprite) : name(sprite ? sprite->name : ""), sprite(sprite) {}
+
+    const std::string& Name() const { return name; }
+    const Sprite* Get() const { return sprite; }
+    const Sprite* operator->() const { return sprite; }
+    explicit operator bool() const { return sprite != nullptr; }
+
+private:
+    std::string name;
+    const Sprite* sprite = nullptr;
+};
+void ReadCustom(const Json& json, SpriteRef& value, JsonForm form); // in data files it must exist
+void WriteCustom(const SpriteRef& value, std::string& out, JsonForm form);

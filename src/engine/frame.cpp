@@ -1,0 +1,70 @@
+#include "engine/frame.h"
+
+#include "engine/log.h"
+#include "engine/scenes.h"
+
+namespace {
+
+// Everything active, parents first. Objects stay in memory to the end of the frame, so that
+// a component may add, move and destroy others while the list is walked.
+template <class Call> void ForEachActive(const std::vector<Object*>& roots, Call call) {
+    static thread_local std::vector<std::vector<Component*>> spare;
+    std::vector<Component*> all;
+    if (!spare.empty()) {
+        all = std::move(spare.back());
+        spare.pop_back();
+    }
+    all.clear();
+    auto collect = [&](auto& self, const Object& object) -> void {
+        if (!object.IsActiveInTree() || object.IsDying()) return;
+        for (auto& component : object.Components()) all.push_back(component.get());
+        for (auto& child : object.ChildList()) self(self, *child);
+    };
+    for (auto* root : roots) collect(collect, *root);
+    for (auto* component : all)
+        if (component->IsActive()) call(*component);
+    spare.push_back(std::move(all));
+}
+
+} // namespace
+
+void Frame::Step(float seconds) {
+    Clock::frame++;
+    Clock::unscaledDeltaTime = seconds;
+    Clock::deltaTime = seconds * Clock::timeScale;
+    Clock::unscaledTime += double(Clock::unscaledDeltaTime);
+    Clock::time += double(Clock::deltaTime);
+
+    auto call = [](Component& component, void (Component::*step)()) {
+        try {
+            (component.*step)();
+        } catch (...) {
+            Log::ReportException(component.GetObject().Path() + " " + std::string(component.GetType().name));
+        }
+    };
+    // What is made during a Start gets its own in the same frame.
+    for (bool found = true; std::exchange(found, false);)
+        ForEachActive(Scenes::Roots(), [&](Component& component) {
+            if (std::exchange(component.started, true)) return;
+            found = true;
+            call(component, &Component::Start);
+        });
+    static double fixedTime = 0;
+    for (fixedTime += double(Clock::deltaTime); fixedTime >= double(Clock::fixedStep); fixedTime -= double(Clock::fixedStep))
+        ForEachActive(Scenes::Roots(), [&](Component& component) { call(component, &Component::FixedUpdate); });
+    ForEachActive(Scenes::Roots(), [&](Component& component) {
+        if (component.started) call(component, &Component::Update);
+    });
+    Tasks::Step(FramePhase::Update);
+    ForEachActive(Scenes::Roots(), [&](Component& component) {
+        if (component.started) call(component, &Component::LateUpdate);
+    });
+    Tasks::Step(FramePhase::EndOfFrame);
+    for (auto* root : Scenes::Roots()) root->RemoveDying();
+    Scenes::FinishLoading();
+}
+
+void Frame::End() {
+    Scenes::Clear();
+    Tasks::Clear();
+}

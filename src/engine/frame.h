@@ -1,0 +1,10 @@
+// One frame of the game, in its fixed order.
+#pragma once
+
+class Frame {
+public:
+    // Time, fixed steps, Start, Update, tasks, tweens and animations, LateUpdate, layout,
+    // end-of-frame tasks, removal of what was destroyed, scene changes.
+    static void Step(float seconds);
+    static void End(); // destroys everything
+};

@@ -1,0 +1,52 @@
+// Fingers and keys. The mouse is finger 0.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/event.h"
+#include "engine/math.h"
+
+struct Touch {
+    enum class Phase { Began, Moved, Still, Ended, Cancelled };
+    int finger = 0;
+    Phase phase = Phase::Began;
+    vec2 position{0}; // in screen units
+    vec2 delta{0};    // since the last frame
+};
+
+enum class Key { Back, Enter, Erase, Left, Right, Escape, Tab, Other };
+
+class Input {
+public:
+    // As they stand in this frame. A touch that ended is seen once more, as Ended.
+    static const std::vector<Touch>& Touches();
+    static std::optional<Touch> FirstTouch();
+    static bool IsDown(Key key); // went down in this frame
+    static const std::string& TypedText(); // in this frame, UTF-8
+
+    static inline bool multiTouch = true; // off: only the first finger counts
+
+    // From the window's events or from a script, in the order in which they happened.
+    static void Press(int finger, vec2 position);
+    static void Move(int finger, vec2 position);
+    static void Release(int finger);
+    static void Cancel(int finger);
+    static void KeyDown(Key key);
+    static void Type(std::string_view text);
+
+    static void BeginFrame(); // makes what came since the last one visible
+    static void Clear();
+};
+
+// What the phone tells a game.
+class Application {
+public:
+    static inline Event<> OnPause, OnResume; // what must be saved is on disk when OnPause returns
+    static inline Event<bool> OnFocus;       // gained or lost
+    static inline Event<> OnQuit;
+
+    static void Quit() { quitting = true; }
+    static inline bool quitting = false;
+};

@@ -1,0 +1,430 @@
+#include "engine/object.h"
+
+#include "engine/log.h"
+#include "engine/scenes.h"
+#include "engine/templates.h"
+
+Component::~Component() {
+    for (auto& task : tasks) StopTask(task);
+    for (auto& task : routines) StopTask(task);
+}
+
+bool Component::IsActive() const { return enabled && !dying && object->IsActiveInTree(); }
+
+void Component::SetEnabled(bool on) {
+    if (enabled == on) return;
+    enabled = on;
+    if (on) object->WakeAndShow();
+    else object->Hide(*this);
+}
+
+TaskHandle Component::StartTask(Task<> task) {
+    std::erase_if(tasks, [](auto& handle) { return !IsRunning(handle); });
+    auto handle = Tasks::Start(this, std::move(task));
+    if (IsRunning(handle)) tasks.push_back(handle);
+    return handle;
+}
+
+TaskHandle Component::StartRoutine(Task<> task) {
+    if (!IsActive()) return {};
+    std::erase_if(routines, [](auto& handle) { return !IsRunning(handle); });
+    auto handle = Tasks::Start(this, std::move(task));
+    if (IsRunning(handle)) routines.push_back(handle);
+    return handle;
+}
+
+// What every component's hook goes through: an error in one is logged, the others go on.
+static void Call(Component& component, const auto& hook) {
+    try {
+        hook();
+    } catch (...) {
+        Log::ReportException(component.GetObject().Path() + " " + std::string(component.GetType().name));
+    }
+}
+
+Object::~Object() = default;
+
+Object* Object::Create(std::string_view name, Object* parent) {
+    auto& home = parent ? *parent : Scenes::Home();
+    auto& object = home.Adopt(std::unique_ptr<Object>(new Object(name)));
+    object.Add<Transform>();
+    return &object;
+}
+
+Object* Object::CreateRect(std::string_view name, Object* parent) {
+    auto& home = parent ? *parent : Scenes::Home();
+    auto& object = home.Adopt(std::unique_ptr<Object>(new Object(name)));
+    object.Add<RectTransform>();
+    return &object;
+}
+
+Object* Object::Instantiate(std::string_view path, Object* parent) {
+    auto* tree = Templates::Find(path);
+    return tree ? Build(*tree, parent) : nullptr;
+}
+
+bool Object::HasTemplate(std::string_view path) { return Templates::Find(path) != nullptr; }
+
+Component* Object::Add(std::string_view typeName) {
+    auto* type = TypeInfo::Find(typeName);
+    if (!type || !type->create || !type->Is(Component::Type())) return nullptr;
+    return &AddComponent(std::unique_ptr<Component>(static_cast<Component*>(type->create())));
+}
+
+Component& Object::AddComponent(std::unique_ptr<Component> added) {
+    auto& component = *components.emplace_back(std::move(added));
+    component.object = this;
+    if (auto* place = dynamic_cast<Transform*>(&component)) {
+        transform = place;
+        rect = dynamic_cast<RectTransform*>(place);
+    }
+    if (activeInTree) WakeAndShow();
+    return component;
+}
+
+void Object::Remove(Component& component) {
+    component.dying = true;
+    for (auto* above = this; above && !above->removals; above = above->parent) above->removals = true;
+}
+
+Object& Object::Adopt(std::unique_ptr<Object> child) {
+    child->parent = this;
+    child->activeInTree = child->active && activeInTree;
+    if (child->dying || child->removals)
+        for (auto* above = this; above && !above->removals; above = above->parent) above->removals = true;
+    return *children.emplace_back(std::move(child));
+}
+
+std::unique_ptr<Object> Object::Release(Object& child) {
+    auto found = std::find_if(children.begin(), children.end(), [&](auto& each) { return each.get() == &child; });
+    auto released = std::move(*found);
+    children.erase(found);
+    return released;
+}
+
+void Object::SetParent(Object* newParent, bool keepWorldPlace) {
+    auto& home = newParent ? *newParent : Scenes::Home();
+    if (&home == parent) return;
+    if (home.IsBelow(*this)) throw std::logic_error(Path() + ": put below itself");
+    vec3 position = transform->Position();
+    quat rotation = transform->Rotation();
+    auto length = [](const mat4& matrix) {
+        return vec3(glm::length(vec3(matrix[0])), glm::length(vec3(matrix[1])), glm::length(vec3(matrix[2])));
+    };
+    vec3 size = length(transform->Matrix()), sign = glm::sign(transform->LocalScale());
+
+    bool wasActive = activeInTree;
+    home.Adopt(parent->Release(*this));
+    transform->Invalidate();
+    if (keepWorldPlace) {
+        vec3 above = length(home.GetTransform().Matrix());
+        transform->SetLocalScale(sign * size / glm::max(above, vec3(1e-6f)));
+        transform->SetRotation(rotation);
+        transform->SetPosition(position);
+    }
+    activeInTree = wasActive;
+    ActivityChanged(home.activeInTree);
+}
+
+std::vector<Object*> Object::Children() const {
+    std::vector<Object*> living;
+    for (auto& child : children)
+        if (!child->dying) living.push_back(child.get());
+    return living;
+}
+
+int Object::ChildCount() const {
+    return int(std::count_if(children.begin(), children.end(), [](auto& child) { return !child->dying; }));
+}
+
+Object* Object::Child(int index) const {
+    for (auto& child : children)
+        if (!child->dying && index-- == 0) return child.get();
+    return nullptr;
+}
+
+int Object::SiblingIndex() const {
+    int index = 0;
+    for (auto& sibling : parent->children) {
+        if (sibling.get() == this) break;
+        if (!sibling->dying) index++;
+    }
+    return index;
+}
+
+void Object::SetSiblingIndex(int index) {
+    auto self = parent->Release(*this);
+    auto place = parent->children.begin();
+    while (place != parent->children.end() && ((*place)->dying || index-- > 0)) ++place;
+    parent->children.insert(place, std::move(self));
+}
+
+bool Object::IsBelow(const Object& other) const {
+    for (auto* from = this; from; from = from->parent)
+        if (from == &other) return true;
+    return false;
+}
+
+Object* Object::Find(std::string_view path) const {
+    auto slash = path.find('/');
+    auto first = path.substr(0, slash);
+    Object* next = first == ".." ? parent : nullptr;
+    for (auto& child : children)
+        if (!next && child->name == first && !child->dying) next = child.get();
+    return next && slash != path.npos ? next->Find(path.substr(slash + 1)) : next;
+}
+
+Object* Object::FindBelow(std::string_view wanted) const {
+    for (auto& child : children)
+        if (child->name == wanted && !child->dying) return child.get();
+    for (auto& child : children)
+        if (auto* found = child->dying ? nullptr : child->FindBelow(wanted)) return found;
+    return nullptr;
+}
+
+std::string Object::Path() const { return parent ? parent->Path() + "/" + name : name; }
+
+Object& Object::Root() { return parent ? parent->Root() : *this; }
+
+bool Object::HasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
+void Object::AddTag(std::string_view tag) {
+    if (!HasTag(tag)) tags.emplace_back(tag);
+}
+
+void Object::SetLayerOfTree(int newLayer) {
+    layer = newLayer;
+    for (auto& child : children) child->SetLayerOfTree(newLayer);
+}
+
+void Object::SurviveSceneChanges() { SetParent(&Scenes::Survivors(), true); }
+
+void Object::Destroy() {
+    dying = true;
+    for (auto* above = parent; above && !above->removals; above = above->parent) above->removals = true;
+}
+
+void Object::DestroyChildren() {
+    for (auto& child : children) child->Destroy();
+}
+
+// ---- life cycle. Index walks: a component may add objects while it wakes.
+
+void Object::SetActive(bool on) {
+    if (active == on) return;
+    active = on;
+    ActivityChanged(!parent || parent->activeInTree);
+}
+
+void Object::ActivityChanged(bool parentActive) {
+    bool now = active && parentActive;
+    if (now == activeInTree) return;
+    auto spread = [](auto& self, Object& object, bool above) -> void {
+        object.activeInTree = object.active && above;
+        for (auto& child : object.children) self(self, *child, object.activeInTree);
+    };
+    spread(spread, *this, parentActive);
+    if (now) return WakeAndShow();
+    auto hide = [](auto& self, Object& object) -> void {
+        if (object.activeInTree) return;
+        for (size_t i = 0; i < object.components.size(); i++) object.Hide(*object.components[i]);
+        for (size_t i = 0; i < object.children.size(); i++) self(self, *object.children[i]);
+    };
+    hide(hide, *this);
+}
+
+void Object::WakeAndShow() {
+    if (!activeInTree) return;
+    Wake();
+    Show();
+}
+
+void Object::Wake() {
+    for (size_t i = 0; i < components.size() && activeInTree && !dying; i++) {
+        auto& component = *components[i];
+        if (!std::exchange(component.awake, true)) Call(component, [&] { component.Awake(); });
+    }
+    for (size_t i = 0; i < children.size() && activeInTree && !dying; i++) children[i]->Wake();
+}
+
+void Object::Show() {
+    for (size_t i = 0; i < components.size() && activeInTree && !dying; i++) {
+        auto& component = *components[i];
+        if (!component.awake || !component.enabled || std::exchange(component.shown, true)) continue;
+        Call(component, [&] { component.OnEnable(); });
+    }
+    for (size_t i = 0; i < children.size() && activeInTree && !dying; i++) children[i]->Show();
+}
+
+void Object::Hide(Component& component) {
+    for (auto& task : std::exchange(component.routines, {})) {
+        auto running = task.lock();
+        if (running) running->Stop();
+    }
+    if (std::exchange(component.shown, false)) Call(component, [&] { component.OnDisable(); });
+}
+
+void Object::EndOfLife() {
+    if (std::exchange(ended, true)) return;
+    for (size_t i = 0; i < components.size(); i++) {
+        auto& component = *components[i];
+        Hide(component);
+        if (component.awake) Call(component, [&] { component.OnDestroy(); });
+    }
+    for (size_t i = 0; i < children.size(); i++) children[i]->EndOfLife();
+}
+
+void Object::RemoveDying() {
+    while (std::exchange(removals, false)) {
+        for (size_t i = 0; i < components.size(); i++) {
+            if (!components[i]->dying) continue;
+            auto component = std::move(components[i]);
+            components.erase(components.begin() + long(i--));
+            Hide(*component);
+            if (component->awake) Call(*component, [&] { component->OnDestroy(); });
+        }
+        std::vector<std::unique_ptr<Object>> gone;
+        for (size_t i = 0; i < children.size(); i++) {
+            if (!children[i]->dying) {
+                children[i]->RemoveDying();
+                continue;
+            }
+            children[i]->EndOfLife();
+        }
+        for (auto& child : children)
+            if (child->ended) gone.push_back(std::move(child));
+        std::erase(children, nullptr);
+    }
+}
+
+// ---- building from data
+
+namespace {
+struct Reading {
+    Object* holder = nullptr;
+    std::vector<std::function<void()>>* unbound = nullptr;
+};
+Reading reading;
+} // namespace
+
+void reflection::NothingFitting(const Object& holder, std::string_view path, std::string_view type) {
+    throw std::runtime_error(holder.Path() + ": nothing fitting at \"" + std::string(path) + "\" (" + std::string(type) + ")");
+}
+
+// Makes objects out of data. What is wrong in one field is reported; the rest is built.
+struct ObjectReader {
+    std::vector<std::function<void()>> unbound;
+
+    static void Guard(const Object& object, const std::function<void()>& read) {
+        try {
+            read();
+        } catch (const std::exception& error) {
+            Templates::Complain(object.Path() + ": " + error.what());
+        }
+    }
+
+    void ReadComponent(Object& object, const std::string& key, const Json& value) {
+        auto* type = TypeInfo::Find(std::string_view(key).substr(0, key.find('#')));
+        if (!type || !type->create || !type->Is(Component::Type())) throw std::runtime_error("no component " + key);
+        Component* component = type->Is(Transform::Type()) ? object.transform : object.Add(type->name);
+        auto before = std::exchange(reading, Reading{&object, &unbound});
+        Guard(object, [&] {
+            auto fields = value;
+            if (auto enabled = fields.find("enabled"); enabled != fields.end()) {
+                component->enabled = enabled->get<bool>();
+                fields.erase("enabled");
+            }
+            ReadFields(*type, component, fields, JsonForm::Data);
+        });
+        reading = before;
+    }
+
+    void Read(Object& object, const Json& tree, bool parentHasRect) {
+        bool hasRect = tree.contains("RectTransform") || (parentHasRect && !tree.contains("Transform"));
+        if (hasRect) object.Add<RectTransform>();
+        else object.Add<Transform>();
+        for (auto& [key, value] : tree.items())
+            Guard(object, [&, &key = key, &value = value] {
+                if (key == "name" || key == "children" || value.is_null()) return;
+                if (key == "active") object.active = value.get<bool>();
+                else if (key == "layer") object.layer = Layers::Find(value.get<std::string>());
+                else if (key == "tags") object.tags = value.get<std::vector<std::string>>();
+                else if (key[0] >= 'A' && key[0] <= 'Z') ReadComponent(object, key, value);
+                else throw std::runtime_error("unknown member \"" + key + "\"");
+            });
+        ReadChildren(object, tree, hasRect);
+    }
+
+    void ReadChildren(Object& object, const Json& tree, bool hasRect) {
+        auto branches = tree.find("children");
+        if (branches == tree.end()) return;
+        for (auto& branch : *branches) {
+            auto& child = object.Adopt(std::unique_ptr<Object>(new Object(branch.value("name", ""))));
+            child.layer = object.layer; // unless it names its own
+            Read(child, branch, hasRect);
+        }
+    }
+
+    void Bind() {
+        for (auto& bind : unbound) bind();
+    }
+};
+
+void reflection::BindLater(const Json& json, std::function<void(Object&)> bind) {
+    if (!json.is_string()) throw std::runtime_error("expected the path of an object");
+    if (!reading.unbound) throw std::runtime_error("a reference can only be set in a scene file");
+    reading.unbound->push_back([holder = reading.holder, bind = std::move(bind)] {
+        ObjectReader::Guard(*holder, [&] { bind(*holder); });
+    });
+}
+
+// Asleep until the whole tree stands and is bound.
+Object* Object::Build(const Json& tree, Object* parent) {
+    auto expanded = Templates::Expand(tree);
+    auto& home = parent ? *parent : Scenes::Home();
+    auto& object = home.Adopt(std::unique_ptr<Object>(new Object(expanded.value("name", ""))));
+    object.activeInTree = false;
+    object.layer = parent ? parent->layer : 0;
+    ObjectReader reader;
+    reader.Read(object, expanded, home.rect != nullptr);
+    reader.Bind();
+    object.ActivityChanged(home.activeInTree);
+    return &object;
+}
+
+std::unique_ptr<Object> Object::MakeRoot(std::string_view name) {
+    std::unique_ptr<Object> root(new Object(name));
+    root->Add<Transform>();
+    return root;
+}
+
+void Object::BuildScene(const Json& tree) {
+    ObjectReader reader;
+    reader.ReadChildren(*this, tree, false);
+    reader.Bind();
+    ActivityChanged(true);
+}
+
+// ---- layers and references to templates
+
+static std::vector<std::string>& LayerNames() {
+    static std::vector<std::string> names{"Default", "UI"};
+    return names;
+}
+
+int Layers::Find(std::string_view name) {
+    auto& names = LayerNames();
+    auto found = std::find(names.begin(), names.end(), name);
+    if (found != names.end()) return int(found - names.begin());
+    if (names.size() == 32) throw std::runtime_error("too many layers");
+    names.emplace_back(name);
+    return int(names.size()) - 1;
+}
+
+std::string_view Layers::Name(int layer) { return LayerNames().at(size_t(layer)); }
+
+void ReadCustom(const Json& json, TemplateRef& value, JsonForm form) {
+    value.path = json.is_null() ? "" : json.get<std::string>();
+    if (form == JsonForm::Data && value && !Templates::Exists(value.path))
+        throw std::runtime_error("no template \"" + value.path + "\"");
+}
+void WriteCustom(const TemplateRef& value, std::string& out, JsonForm) { WriteText(value.path, out); }

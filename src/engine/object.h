@@ -1,0 +1,178 @@
+// The scene tree: objects that carry components, and the life cycle of both.
+//
+// In a scene file an object is {"name": "Title", "Label": {"text": "Hello"}, "children": [...]}:
+// what starts with a capital letter is a component. See docs/scenes.md for the rest.
+#pragma once
+
+#include "engine/transform.h"
+
+class Scene;
+
+class Object : public Referable {
+public:
+    // Builds the tree, binds the references in it, then wakes its components, parents first.
+    static Object* Build(const Json& tree, Object* parent);
+    // A copy of a template, "Popups/RewardPopup" for assets/templates/Popups/RewardPopup.json,
+    // named after it. None when there is no such template. Without a parent it lies in the scene.
+    static Object* Instantiate(std::string_view templatePath, Object* parent = nullptr);
+    static bool HasTemplate(std::string_view templatePath);
+    static Object* Create(std::string_view name, Object* parent = nullptr);      // with a Transform
+    static Object* CreateRect(std::string_view name, Object* parent = nullptr);  // with a RectTransform
+    ~Object();
+
+    std::string name;
+    int layer = 0; // index into Layers
+
+    // Active as seen alone, and with all parents.
+    bool IsActive() const { return active; }
+    bool IsActiveInTree() const { return activeInTree; }
+    void SetActive(bool active);
+
+    bool HasTag(std::string_view tag) const;
+    void AddTag(std::string_view tag);
+    void SetLayerOfTree(int layer);
+
+    Transform& GetTransform() const { return *transform; }
+    RectTransform* GetRect() const { return rect; } // none for an object without a rectangle
+
+    template <class T> T* Get() const {
+        for (auto& component : components)
+            if (auto* found = dynamic_cast<T*>(component.get())) return found;
+        return nullptr;
+    }
+    template <class T> T& Add() { return static_cast<T&>(AddComponent(std::make_unique<T>())); }
+    Component* Add(std::string_view type);
+    void Remove(Component& component); // at the end of the frame
+    const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
+
+    // In this object and the ones below it, parents first, children in their order.
+    template <class T> T* GetInChildren(bool alsoInactive = false) const;
+    template <class T> std::vector<T*> GetAllInChildren(bool alsoInactive = false) const;
+    // In this object and the ones above it, the nearest first.
+    template <class T> T* GetInParents() const;
+
+    Object* Parent() const { return parent; }
+    void SetParent(Object* parent, bool keepWorldPlace = true);
+    // Without those that are being destroyed.
+    std::vector<Object*> Children() const;
+    const std::vector<std::unique_ptr<Object>>& ChildList() const { return children; } // with those
+    int ChildCount() const;
+    Object* Child(int index) const; // none when there are fewer
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    void SetAsFirst() { SetSiblingIndex(0); }
+    void SetAsLast() { SetSiblingIndex(INT32_MAX); }
+    bool IsBelow(const Object& other) const; // or that one itself
+
+    Object* Find(std::string_view path) const;     // "Panel/Title", "../Hud"; inactive ones too
+    Object* FindBelow(std::string_view name) const; // at any depth
+    std::string Path() const;
+
+    // Takes effect at the end of the frame: until then calls to the object are harmless.
+    void Destroy();
+    bool IsDying() const { return dying; }
+    void DestroyChildren();
+
+    // In no scene: lives until it is destroyed itself.
+    void SurviveSceneChanges();
+    Object& Root();
+
+private:
+    friend class Component;
+    friend class Scenes;
+    friend class Frame;
+    friend struct ObjectReader;
+    explicit Object(std::string_view name) : name(name) {}
+
+    static std::unique_ptr<Object> MakeRoot(std::string_view name); // of a scene, asleep
+    void BuildScene(const Json& tree);
+    Component& AddComponent(std::unique_ptr<Component> component);
+    Object& Adopt(std::unique_ptr<Object> child);
+    std::unique_ptr<Object> Release(Object& child);
+    void Wake();
+    void Show();
+    void WakeAndShow();
+    void ActivityChanged(bool parentActive);
+    void Hide(Component& component);
+    void RemoveDying();
+    void EndOfLife(); // OnDisable and OnDestroy throughout the tree, while all of it still stands
+
+    Object* parent = nullptr;
+    Transform* transform = nullptr;
+    RectTransform* rect = nullptr;
+    bool active = true, activeInTree = false;
+    bool dying = false, ended = false;
+    bool removals = false; // somewhere in this tree something is dying
+    std::vector<std::string> tags;
+    std::vector<std::unique_ptr<Component>> components;
+    std::vector<std::unique_ptr<Object>> children;
+};
+
+template <class T> T* Component::Get() const { return object->Get<T>(); }
+inline Transform& Component::GetTransform() const { return object->GetTransform(); }
+
+template <class T> T* Object::GetInChildren(bool alsoInactive) const {
+    if (dying || (!alsoInactive && !activeInTree)) return nullptr;
+    if (auto* found = Get<T>()) return found;
+    for (auto& child : children)
+        if (auto* found = child->GetInChildren<T>(alsoInactive)) return found;
+    return nullptr;
+}
+template <class T> std::vector<T*> Object::GetAllInChildren(bool alsoInactive) const {
+    std::vector<T*> all;
+    auto collect = [&](auto& self, const Object& from) {
+        if (from.dying || (!alsoInactive && !from.activeInTree)) return;
+        for (auto& component : from.components)
+            if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        for (auto& child : from.children) self(self, *child);
+    };
+    collect(collect, *this);
+    return all;
+}
+template <class T> T* Object::GetInParents() const {
+    for (auto* from = this; from; from = from->parent)
+        if (auto* found = from->Get<T>()) return found;
+    return nullptr;
+}
+
+// What a layer is for: which cameras draw it, which rays hit it.
+namespace Layers {
+constexpr int Default = 0, UI = 1;
+int Find(std::string_view name); // made when it is new; at most 32
+std::string_view Name(int layer);
+constexpr uint32_t Mask(int layer) { return 1u << layer; }
+constexpr uint32_t All = ~0u;
+} // namespace Layers
+
+// A field that names a template.
+struct TemplateRef {
+    std::string path;
+    explicit operator bool() const { return !path.empty(); }
+    Object* Instantiate(Object* parent = nullptr) const { return Object::Instantiate(path, parent); }
+};
+void ReadCustom(const Json& json, TemplateRef& value, JsonForm form); // checks that it exists
+void WriteCustom(const TemplateRef& value, std::string& out, JsonForm form);
+
+namespace reflection {
+// The reference is bound when the whole tree stands. The text is a path seen from the holder.
+void BindLater(const Json& json, std::function<void(Object&)> bind);
+[[noreturn]] void NothingFitting(const Object& holder, std::string_view path, std::string_view type);
+} // namespace reflection
+
+// In a scene file a reference is the path of an object, seen from the one that holds it.
+template <class T> void ReadCustom(const Json& json, Ref<T>& reference, JsonForm) {
+    reference = nullptr;
+    if (json.is_null()) return;
+    reflection::BindLater(json, [&reference, path = json.get<std::string>()](Object& holder) {
+        auto* target = path == "." ? &holder : holder.Find(path);
+        if constexpr (std::is_same_v<T, Object>) reference = target;
+        else reference = target ? target->template Get<T>() : nullptr;
+        if (!reference) reflection::NothingFitting(holder, path, typeid(T).name());
+    });
+}
+template <class T> void WriteCustom(const Ref<T>& reference, std::string& out, JsonForm) {
+    if (!reference) out += "null";
+    else if constexpr (std::is_same_v<T, Object>) WriteText(reference->Path(), out);
+    else if constexpr (std::is_base_of_v<Component, T>) WriteText(reference->GetObject().Path(), out);
+    else WriteText("?", out);
+}

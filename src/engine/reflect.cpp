@@ -1,0 +1,249 @@
+#include "engine/reflect.h"
+
+#include <charconv>
+
+#include "engine/log.h"
+
+namespace {
+
+std::map<std::string_view, const TypeInfo*>& Types() {
+    static std::map<std::string_view, const TypeInfo*> types;
+    return types;
+}
+
+// How many bytes of text at i are one well-formed UTF-8 character; 0 if none are.
+int CharacterLength(std::string_view text, size_t i) {
+    auto byte = [&](size_t k) { return i + k < text.size() ? uint8_t(text[i + k]) : 0u; };
+    auto follows = [&](size_t k) { return (byte(k) & 0xC0) == 0x80; };
+    unsigned first = byte(0), second = byte(1);
+    if (first < 0x80) return 1;
+    if (first >= 0xC2 && first < 0xE0) return follows(1) ? 2 : 0;
+    if (first >= 0xE0 && first < 0xF0) {
+        if (!follows(1) || !follows(2) || (first == 0xE0 && second < 0xA0) || (first == 0xED && second >= 0xA0)) return 0;
+        return 3;
+    }
+    if (first >= 0xF0 && first < 0xF5) {
+        if (!follows(1) || !follows(2) || !follows(3)) return 0;
+        return (first == 0xF0 && second < 0x90) || (first == 0xF4 && second >= 0x90) ? 0 : 4;
+    }
+    return 0;
+}
+
+template <class T> void WriteShortest(T number, std::string& out) {
+    if (!std::isfinite(number)) number = 0; // JSON has no other numbers
+    char digits[32];
+    out.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+}
+
+void WriteMembers(const TypeInfo& type, const void* object, std::string& out, JsonForm form, size_t start) {
+    if (type.base) WriteMembers(*type.base, object, out, form, start);
+    for (auto& field : type.fields) {
+        if (out.size() > start) out += ',';
+        out += '"';
+        out += field.name;
+        out += "\":";
+        field.type->write(field.at(const_cast<void*>(object)), out, form);
+    }
+}
+
+} // namespace
+
+const TypeInfo* TypeInfo::Find(std::string_view typeName) {
+    auto found = Types().find(typeName);
+    return found == Types().end() ? nullptr : found->second;
+}
+
+std::vector<const TypeInfo*> TypeInfo::AllOf(const TypeInfo& base) {
+    std::vector<const TypeInfo*> all;
+    for (auto& [name, type] : Types())
+        if (type->Is(base)) all.push_back(type);
+    return all;
+}
+
+bool TypeInfo::Register(const TypeInfo& type) {
+    if (Types().emplace(type.name, &type).second) return true;
+    Log::Error("two types are called " + std::string(type.name));
+    std::abort();
+}
+
+const Field* TypeInfo::FindField(std::string_view fieldName) const {
+    for (auto& field : fields)
+        if (field.name == fieldName) return &field;
+    return base ? base->FindField(fieldName) : nullptr;
+}
+
+const Method* TypeInfo::FindMethod(std::string_view methodName) const {
+    for (auto& method : methods)
+        if (method.name == methodName) return &method;
+    return base ? base->FindMethod(methodName) : nullptr;
+}
+
+void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form) {
+    if (!json.is_object()) throw std::runtime_error("expected an object for " + std::string(type.name));
+    for (auto& [key, value] : json.items()) {
+        auto* field = type.FindField(key);
+        if (!field) {
+            if (key == "type" || form == JsonForm::Save) continue;
+            throw std::runtime_error(std::string(type.name) + " has no field \"" + key + "\"");
+        }
+        try {
+            field->type->read(field->at(object), value, form);
+        } catch (const std::exception& error) {
+            auto text = std::string(type.name) + "." + key + ": " + error.what();
+            if (form == JsonForm::Data) throw std::runtime_error(text);
+            Log::Warning("saved " + text);
+        }
+    }
+    if (type.afterRead) type.afterRead(object);
+}
+
+void WriteFields(const TypeInfo& type, const void* object, std::string& out, JsonForm form) {
+    if (type.beforeWrite) type.beforeWrite(const_cast<void*>(object));
+    WriteMembers(type, object, out, form, out.size());
+}
+
+// What is no UTF-8 becomes the replacement character: the text can always be read again.
+void WriteText(std::string_view text, std::string& out) {
+    out += '"';
+    for (size_t i = 0; i < text.size();) {
+        char c = text[i];
+        if (c == '"' || c == '\\') (out += '\\') += c;
+        else if (c == '\n') out += "\\n";
+        else if (uint8_t(c) < 0x20) {
+            const char* digits = "0123456789abcdef";
+            ((out += "\\u00") += digits[c >> 4]) += digits[c & 15];
+        } else if (int length = CharacterLength(text, i)) {
+            out.append(text, i, size_t(length));
+            i += size_t(length);
+            continue;
+        } else out += "\xEF\xBF\xBD";
+        i++;
+    }
+    out += '"';
+}
+
+void WriteNumber(double number, std::string& out) { WriteShortest(number, out); }
+void WriteNumber(float number, std::string& out) { WriteShortest(number, out); }
+
+namespace reflection {
+
+int64_t EnumFromName(const std::vector<EnumName>& names, const std::string& name) {
+    for (auto& entry : names)
+        if (entry.name == name) return entry.value;
+    throw std::runtime_error("unknown name \"" + name + "\"");
+}
+
+std::string_view NameOfEnum(const std::vector<EnumName>& names, int64_t value) {
+    for (auto& entry : names)
+        if (entry.value == value) return entry.name;
+    return {};
+}
+
+void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form) {
+    auto found = json.is_object() ? json.find("type") : json.end();
+    if (found == json.end() || !found->is_string())
+        throw std::runtime_error("expected an object with the \"type\" of a " + std::string(base.name));
+    auto name = found->get<std::string>();
+    auto* type = TypeInfo::Find(name);
+    if (!type || !type->create || !type->Is(base))
+        throw std::runtime_error("\"" + name + "\" is no kind of " + std::string(base.name));
+    std::unique_ptr<Polymorphic> part(static_cast<Polymorphic*>(type->create()));
+    ReadFields(*type, part.get(), json, form);
+    return part.release();
+}
+
+int64_t ReadInteger(const Json& json, int64_t least, uint64_t most) {
+    if (json.is_number_unsigned()) {
+        if (json.get<uint64_t>() <= most) return int64_t(json.get<uint64_t>());
+    } else if (json.is_number_integer()) {
+        if (json.get<int64_t>() >= least) return json.get<int64_t>();
+    } else if (json.is_number_float()) {
+        double number = json.get<double>();
+        if (number == std::floor(number) && number >= double(least) && number <= double(most) && std::abs(number) < 9e15)
+            return int64_t(number);
+    }
+    throw std::runtime_error("expected a whole number in range");
+}
+
+double ReadNumber(const Json& json, double limit) {
+    if (!json.is_number()) throw std::runtime_error("expected a number");
+    double number = json.get<double>();
+    if (!(std::abs(number) <= limit)) throw std::runtime_error("number out of range");
+    return number;
+}
+
+void RequireArray(const Json& json, size_t least) {
+    if (!json.is_array() || json.size() < least) throw std::runtime_error("expected a list");
+}
+
+bool Attempt(JsonForm form, const std::function<void()>& read) {
+    if (form == JsonForm::Save) return Log::Guard("saved list", read);
+    read();
+    return true;
+}
+
+void ReadFloats(const Json& json, const char* names, float* values, int count, int least) {
+    if (json.is_object()) {
+        for (int i = 0; i < count; i++)
+            if (auto found = json.find(std::string(1, names[i])); found != json.end()) ReadValue(*found, values[i]);
+        return;
+    }
+    RequireArray(json, size_t(least));
+    if (json.size() > size_t(count)) throw std::runtime_error("too many numbers");
+    for (size_t i = 0; i < json.size(); i++) ReadValue(json[i], values[i]);
+}
+
+void WriteFloats(std::string& out, const char* names, const float* values, int count, JsonForm form) {
+    bool named = form == JsonForm::Save;
+    out += named ? '{' : '[';
+    for (int i = 0; i < count; i++) {
+        if (i) out += ',';
+        if (named) ((out += '"') += names[i]) += "\":";
+        WriteNumber(values[i], out);
+    }
+    out += named ? '}' : ']';
+}
+
+} // namespace reflection
+
+void ReadCustom(const Json& json, quat& value, JsonForm) {
+    vec3 degrees(0);
+    if (json.is_number()) ReadValue(json, degrees.z);
+    else reflection::ReadFloats(json, "xyz", &degrees.x, 3, 3);
+    value = quat(glm::radians(degrees));
+}
+
+void WriteCustom(const quat& value, std::string& out, JsonForm form) {
+    vec3 degrees = glm::degrees(glm::eulerAngles(value));
+    reflection::WriteFloats(out, "xyz", &degrees.x, 3, form);
+}
+
+void ReadCustom(const Json& json, Color& value, JsonForm) {
+    if (!json.is_string()) {
+        value.a = 1;
+        return reflection::ReadFloats(json, "rgba", &value.r, 4, 3);
+    }
+    auto text = json.get<std::string>();
+    uint32_t number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, 16);
+    if (error != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8))
+        throw std::runtime_error("expected a colour such as FFC63F");
+    value = text.size() == 6 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
+}
+
+void WriteCustom(const Color& value, std::string& out, JsonForm form) {
+    reflection::WriteFloats(out, "rgba", &value.r, 4, form);
+}
+
+void ReadCustom(const Json& json, Insets& value, JsonForm) {
+    if (json.is_number()) {
+        ReadValue(json, value.left);
+        value.right = value.top = value.bottom = value.left;
+        return;
+    }
+    reflection::ReadFloats(json, "lrtb", &value.left, 4, 4);
+}
+
+void WriteCustom(const Insets& value, std::string& out, JsonForm form) {
+    reflection::WriteFloats(out, "lrtb", &value.left, 4, form);
+}

@@ -1,0 +1,260 @@
+// What the REFLECT lines expand to. Include reflect.h instead.
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+
+namespace reflection {
+
+template <class T, auto Member> Field MakeField(std::string_view name) {
+    using Value = std::remove_cvref_t<decltype(std::declval<T>().*Member)>;
+    return {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &TypeOfValue<Value>()};
+}
+
+template <class T, auto Function> Method MakeMethod(std::string_view name) {
+    return {name, [](void* object) { (static_cast<T*>(object)->*Function)(); }};
+}
+
+template <class T> const TypeInfo* BaseOf() {
+    if constexpr (Reflected<T>) return &T::Type();
+    else return nullptr;
+}
+
+template <class T> std::vector<Method> MethodsOf() {
+    if constexpr (requires { T::Methods(); }) return T::Methods();
+    else return {};
+}
+
+template <class T> auto Creator() -> void* (*)() {
+    if constexpr (std::is_default_constructible_v<T>) return [] { return static_cast<void*>(new T); };
+    else return nullptr;
+}
+
+template <class T> auto Copier() -> void* (*)(const void*) {
+    if constexpr (std::is_copy_constructible_v<T>)
+        return [](const void* object) { return static_cast<void*>(new T(*static_cast<const T*>(object))); };
+    else return nullptr;
+}
+
+// void BeforeWrite() brings a record's saved members up to date; void AfterRead() uses them.
+template <class T> auto BeforeWrite() -> void (*)(void*) {
+    if constexpr (requires(T& object) { object.BeforeWrite(); })
+        return [](void* object) { static_cast<T*>(object)->BeforeWrite(); };
+    else return nullptr;
+}
+template <class T> auto AfterRead() -> void (*)(void*) {
+    if constexpr (requires(T& object) { object.AfterRead(); })
+        return [](void* object) { static_cast<T*>(object)->AfterRead(); };
+    else return nullptr;
+}
+
+struct EnumName {
+    std::string_view name;
+    int64_t value;
+};
+int64_t EnumFromName(const std::vector<EnumName>& names, const std::string& name);
+std::string_view NameOfEnum(const std::vector<EnumName>& names, int64_t value); // "" when it has none
+
+void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form);
+int64_t ReadInteger(const Json& json, int64_t least, uint64_t most);
+double ReadNumber(const Json& json, double limit);
+void RequireArray(const Json& json, size_t least = 0);
+bool Attempt(JsonForm form, const std::function<void()>& read); // a saved value that can't be read is skipped
+
+template <class T> constexpr bool isVector = false;
+template <class T> constexpr bool isVector<std::vector<T>> = true;
+template <class T> constexpr bool isMap = false;
+template <class T> constexpr bool isMap<std::map<std::string, T>> = true;
+template <class T> constexpr bool isOptional = false;
+template <class T> constexpr bool isOptional<std::optional<T>> = true;
+template <class T> constexpr bool isArray = false;
+template <class T, size_t N> constexpr bool isArray<std::array<T, N>> = true;
+
+void ReadFloats(const Json& json, const char* names, float* values, int count, int least);
+void WriteFloats(std::string& out, const char* names, const float* values, int count, JsonForm form);
+
+} // namespace reflection
+
+template <class T>
+concept NamedEnum = std::is_enum_v<T> && requires { EnumNames(static_cast<T*>(nullptr)); };
+
+template <NamedEnum T> std::string_view NameOf(T value) {
+    return reflection::NameOfEnum(EnumNames(static_cast<T*>(nullptr)), int64_t(value));
+}
+template <NamedEnum T> std::optional<T> FromName(std::string_view name) {
+    for (auto& entry : EnumNames(static_cast<T*>(nullptr)))
+        if (entry.name == name) return T(entry.value);
+    return {};
+}
+
+// A type with a form of its own in JSON has ReadCustom and WriteCustom beside it.
+inline void ReadCustom(const Json& json, vec2& value, JsonForm) { reflection::ReadFloats(json, "xy", &value.x, 2, 2); }
+inline void ReadCustom(const Json& json, vec3& value, JsonForm) { reflection::ReadFloats(json, "xyz", &value.x, 3, 2); }
+inline void ReadCustom(const Json& json, vec4& value, JsonForm) { reflection::ReadFloats(json, "xyzw", &value.x, 4, 4); }
+inline void WriteCustom(const vec2& value, std::string& out, JsonForm form) {
+    reflection::WriteFloats(out, "xy", &value.x, 2, form);
+}
+inline void WriteCustom(const vec3& value, std::string& out, JsonForm form) {
+    reflection::WriteFloats(out, "xyz", &value.x, 3, form);
+}
+inline void WriteCustom(const vec4& value, std::string& out, JsonForm form) {
+    reflection::WriteFloats(out, "xyzw", &value.x, 4, form);
+}
+// Angles in degrees around x, y and z; a single number turns around z.
+void ReadCustom(const Json& json, quat& value, JsonForm);
+void WriteCustom(const quat& value, std::string& out, JsonForm);
+// "FFC63F" or "FFC63F80", or numbers from 0 to 1.
+void ReadCustom(const Json& json, Color& value, JsonForm);
+void WriteCustom(const Color& value, std::string& out, JsonForm);
+// One number for all sides, or left, right, top, bottom.
+void ReadCustom(const Json& json, Insets& value, JsonForm);
+void WriteCustom(const Insets& value, std::string& out, JsonForm);
+inline void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
+inline void WriteCustom(const Json& value, std::string& out, JsonForm) {
+    out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+template <class T> void ReadCustom(const Json& json, Owned<T>& value, JsonForm form) {
+    value = Owned<T>(json.is_null() ? nullptr : static_cast<T*>(reflection::CreateFrom(json, T::Type(), form)));
+}
+template <class T> void WriteCustom(const Owned<T>& value, std::string& out, JsonForm form) {
+    if (!value) {
+        out += "null";
+        return;
+    }
+    out += "{\"type\":";
+    WriteText(value->GetType().name, out);
+    size_t start = out.size();
+    out += ',';
+    WriteFields(value->GetType(), value.Get(), out, form);
+    if (out.size() == start + 1) out.pop_back();
+    out += '}';
+}
+
+template <class T> void ReadValue(const Json& json, T& value, JsonForm form) {
+    using namespace reflection;
+    if constexpr (requires { ReadCustom(json, value, form); }) ReadCustom(json, value, form);
+    else if constexpr (Reflected<T>) ReadFields(T::Type(), &value, json, form);
+    else if constexpr (std::is_same_v<T, std::vector<bool>>) {
+        RequireArray(json);
+        value.clear();
+        for (auto& item : json) value.push_back(item.template get<bool>());
+    } else if constexpr (isVector<T>) {
+        RequireArray(json);
+        value.clear();
+        value.resize(json.size()); // at once: references in the items are bound later, where they stand
+        for (size_t i = 0; i < value.size(); i++) Attempt(form, [&] { ReadValue(json[i], value[i], form); });
+    } else if constexpr (isArray<T>) {
+        RequireArray(json);
+        for (size_t i = 0; i < value.size() && i < json.size(); i++)
+            Attempt(form, [&] { ReadValue(json[i], value[i], form); });
+    } else if constexpr (isMap<T>) {
+        if (!json.is_object()) throw std::runtime_error("expected an object");
+        value.clear();
+        for (auto& [key, item] : json.items()) Attempt(form, [&] { ReadValue(item, value[key], form); });
+    } else if constexpr (isOptional<T>) {
+        value.reset();
+        if (!json.is_null()) ReadValue(json, value.emplace(), form);
+    } else if constexpr (NamedEnum<T>) {
+        if (json.is_string()) value = T(EnumFromName(EnumNames(static_cast<T*>(nullptr)), json.get<std::string>()));
+        else value = T(ReadInteger(json, INT32_MIN, INT32_MAX));
+    } else if constexpr (std::is_enum_v<T>) value = T(ReadInteger(json, INT32_MIN, INT32_MAX));
+    else if constexpr (std::is_same_v<T, bool>) value = json.get<bool>();
+    else if constexpr (std::is_integral_v<T>)
+        value = T(ReadInteger(json, int64_t(std::numeric_limits<T>::min()), uint64_t(std::numeric_limits<T>::max())));
+    else if constexpr (std::is_floating_point_v<T>) value = T(ReadNumber(json, double(std::numeric_limits<T>::max())));
+    else value = json.get<T>();
+}
+
+namespace reflection {
+
+template <class T> void Write(const T& value, std::string& out, JsonForm form) {
+    if constexpr (requires { WriteCustom(value, out, form); }) WriteCustom(value, out, form);
+    else if constexpr (Reflected<T>) {
+        out += '{';
+        WriteFields(T::Type(), &value, out, form);
+        out += '}';
+    } else if constexpr (isVector<T> || isArray<T>) {
+        out += '[';
+        for (size_t i = 0; i < value.size(); i++) {
+            if (i) out += ',';
+            if constexpr (std::is_same_v<T, std::vector<bool>>) out += value[i] ? "true" : "false";
+            else Write(value[i], out, form);
+        }
+        out += ']';
+    } else if constexpr (isMap<T>) {
+        out += '{';
+        for (auto& [key, item] : value) {
+            if (out.back() != '{') out += ',';
+            WriteText(key, out);
+            out += ':';
+            Write(item, out, form);
+        }
+        out += '}';
+    } else if constexpr (isOptional<T>) {
+        if (value) Write(*value, out, form);
+        else out += "null";
+    } else if constexpr (std::is_enum_v<T>) {
+        if constexpr (NamedEnum<T>) {
+            auto name = form == JsonForm::Data ? NameOf(value) : std::string_view();
+            if (!name.empty()) return WriteText(name, out);
+        }
+        out += std::to_string(int64_t(value));
+    } else if constexpr (std::is_same_v<T, bool>) out += value ? "true" : "false";
+    else if constexpr (std::is_integral_v<T>) out += std::to_string(value);
+    else if constexpr (std::is_floating_point_v<T>) WriteNumber(value, out);
+    else WriteText(value, out);
+}
+
+template <class T> constexpr ValueType::Kind KindOf() {
+    if (std::is_same_v<T, float>) return ValueType::Float;
+    if (std::is_same_v<T, int>) return ValueType::Int;
+    if (std::is_same_v<T, bool>) return ValueType::Bool;
+    if (std::is_same_v<T, std::string>) return ValueType::Text;
+    return ValueType::Other;
+}
+
+template <class T> constexpr auto RecordOf() -> const TypeInfo& (*)() {
+    if constexpr (Reflected<T>) return &T::Type;
+    else return nullptr;
+}
+
+} // namespace reflection
+
+template <class T> std::string WriteValue(const T& value, JsonForm form) {
+    std::string out;
+    reflection::Write(value, out, form);
+    return out;
+}
+
+template <class T> const ValueType& TypeOfValue() {
+    static const ValueType type{
+        [](void* value, const Json& json, JsonForm form) { ReadValue(json, *static_cast<T*>(value), form); },
+        [](const void* value, std::string& out, JsonForm form) {
+            reflection::Write(*static_cast<const T*>(value), out, form);
+        },
+        reflection::RecordOf<T>(), reflection::KindOf<T>()};
+    return type;
+}
+
+template <class T> bool FromSaveText(const std::string& text, T& record) {
+    auto json = Json::parse(text, nullptr, false);
+    if (!json.is_object()) return false;
+    ReadValue(json, record, JsonForm::Save);
+    return true;
+}
+
+// Expands macro(x) for each x. Four rounds of rescanning reach 256 names.
+#define REFLECTION_FIELD(member) reflection::MakeField<Self, &Self::member>(#member),
+#define REFLECTION_METHOD(method) reflection::MakeMethod<Self, &Self::method>(#method),
+#define REFLECTION_ENUM_NAME(member) reflection::EnumName{#member, int64_t(Self::member)},
+#define REFLECTION_FOR_EACH(macro, ...) __VA_OPT__(REFLECTION_SCAN(REFLECTION_STEP(macro, __VA_ARGS__)))
+#define REFLECTION_STEP(macro, first, ...) \
+    macro(first) __VA_OPT__(REFLECTION_AGAIN REFLECTION_PARENS(macro, __VA_ARGS__))
+#define REFLECTION_AGAIN() REFLECTION_STEP
+#define REFLECTION_PARENS ()
+#define REFLECTION_SCAN(...) REFLECTION_SCAN3(REFLECTION_SCAN3(REFLECTION_SCAN3(REFLECTION_SCAN3(__VA_ARGS__))))
+#define REFLECTION_SCAN3(...) REFLECTION_SCAN2(REFLECTION_SCAN2(REFLECTION_SCAN2(REFLECTION_SCAN2(__VA_ARGS__))))
+#define REFLECTION_SCAN2(...) REFLECTION_SCAN1(REFLECTION_SCAN1(REFLECTION_SCAN1(REFLECTION_SCAN1(__VA_ARGS__))))
+#define REFLECTION_SCAN1(...) __VA_ARGS__

@@ -1,0 +1,62 @@
+#include "engine/task.h"
+
+#include <vector>
+
+#include "engine/log.h"
+
+namespace {
+std::vector<std::shared_ptr<RunningTask>>& All() {
+    static std::vector<std::shared_ptr<RunningTask>> all;
+    return all;
+}
+} // namespace
+
+void RunningTask::Stop() {
+    stopped = true;
+    if (!stepping) task.reset();
+}
+
+TaskHandle Tasks::Start(Referable* owner, Task<> task) {
+    auto running = std::make_shared<RunningTask>(owner, std::move(task));
+    StepOne(*running, FramePhase::Update);
+    if (running->IsRunning()) All().push_back(running);
+    return running;
+}
+
+void Tasks::StepOne(RunningTask& running, FramePhase phase) {
+    if (running.owned && !running.owner) running.stopped = true;
+    if (!running.IsRunning() || !running.task->WaitsFor(phase)) return;
+    bool ended = true;
+    running.stepping = true;
+    Log::Guard("task", [&] { ended = running.task->Step(); });
+    running.stepping = false;
+    if (ended || running.stopped) running.Stop();
+}
+
+void Tasks::Step(FramePhase phase) {
+    auto& all = All();
+    size_t count = all.size(); // one started meanwhile has just taken its step
+    for (size_t i = 0; i < count; i++) {
+        auto running = all[i];
+        StepOne(*running, phase);
+    }
+    std::erase_if(all, [](auto& running) { return !running->IsRunning(); });
+}
+
+void Tasks::StopAllOf(const Referable* owner) {
+    for (size_t i = 0; i < All().size(); i++)
+        if (auto running = All()[i]; running->owner == owner) running->Stop();
+}
+
+void Tasks::Clear() {
+    auto all = std::exchange(All(), {});
+    for (auto& running : all) running->Stop();
+}
+
+Task<int> FirstOf(Task<> first, Task<> second) {
+    while (true) {
+        if (first.Step()) co_return 0;
+        if (second.Step()) co_return 1;
+        co_await NextFrame();
+    }
+}

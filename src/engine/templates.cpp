@@ -1,0 +1,103 @@
+#include "engine/templates.h"
+
+#include <fstream>
+
+#include "engine/log.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path root;
+std::map<std::string, Json, std::less<>> found; // null for a broken one
+
+void Overlay(Json& below, const Json& above) {
+    for (auto& [key, value] : above.items()) {
+        if (key == "children") {
+            auto& children = below["children"];
+            for (auto& child : value) {
+                auto name = child.value("name", "");
+                auto same = std::find_if(children.begin(), children.end(),
+                                         [&](auto& each) { return !name.empty() && each.value("name", "") == name; });
+                if (same == children.end()) children.push_back(child);
+                else if (child.contains("remove")) children.erase(same);
+                else Overlay(*same, child);
+            }
+        } else if (value.is_object() && below.contains(key) && below[key].is_object()) {
+            for (auto& [field, set] : value.items()) below[key][field] = set;
+        } else below[key] = value;
+    }
+}
+
+} // namespace
+
+std::vector<std::string>* Templates::problems = nullptr;
+
+void Templates::Complain(const std::string& text) {
+    if (problems) problems->push_back(text);
+    else Log::Error(text);
+}
+
+void Templates::SetAssets(fs::path folder) {
+    root = folder / "templates";
+    found.clear();
+}
+
+void Templates::Reload() { found.clear(); }
+
+bool Templates::Exists(std::string_view path) {
+    std::error_code none;
+    return found.contains(path) || fs::exists(root / (std::string(path) + ".json"), none);
+}
+
+const Json* Templates::Find(std::string_view path) {
+    auto known = found.find(path);
+    if (known == found.end()) {
+        if (!Exists(path)) return nullptr;
+        auto file = root / (std::string(path) + ".json");
+        Json tree;
+        try {
+            auto written = ReadJsonFile(file);
+            found[std::string(path)] = nullptr; // one that holds itself finds nothing
+            tree = Expand(written);
+            tree["name"] = std::string(path.substr(path.rfind('/') + 1));
+        } catch (const std::exception& error) {
+            Complain(file.string() + ": " + error.what());
+        }
+        known = found.insert_or_assign(std::string(path), std::move(tree)).first;
+    }
+    return known->second.is_null() ? nullptr : &known->second;
+}
+
+Json Templates::Expand(const Json& tree) {
+    Json expanded = tree;
+    if (auto base = tree.find("template"); base != tree.end()) {
+        auto path = base->get<std::string>();
+        auto* below = Find(path);
+        if (!below) throw std::runtime_error("no template \"" + path + "\"");
+        expanded = *below;
+        Json above = tree;
+        above.erase("template");
+        Overlay(expanded, above);
+    }
+    if (auto children = expanded.find("children"); children != expanded.end())
+        for (auto& child : *children)
+            if (child.contains("template") || child.contains("children")) child = Expand(child);
+    return expanded;
+}
+
+std::vector<std::string> Templates::All() {
+    std::vector<std::string> paths;
+    std::error_code none;
+    for (auto& file : fs::recursive_directory_iterator(root, none))
+        if (file.path().extension() == ".json")
+            paths.push_back(file.path().lexically_relative(root).replace_extension().generic_string());
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
+
+Json ReadJsonFile(const fs::path& file) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error("cannot be read");
+    return Json::parse(in, nullptr, true, true);
+}

@@ -1,0 +1,24 @@
+// What interface objects show, and how they are reached by a finger.
+#pragma once
+
+#include "engine/draw/draw.h"
+#include "engine/object.h"
+
+class Canvas;
+
+// Something drawn in the rectangle of its object: an image, a label, a texture. A canvas
+// above it draws it, children over their parents, later siblings over earlier ones.
+class Graphic : public Component {
+public:
+    REFLECT(Graphic, Component, color, raycastTarget)
+
+    Color color;               // a tint; above 1 it brightens
+    bool raycastTarget = true; // a finger hits it and nothing behind it
+
+    // alpha: of the canvas groups above.
+    virtual void DrawGraphic(float alpha) = 0;
+    virtual bool Hits(vec2 screenPoint) const; // its rectangle, unless it knows better
+
+    // What layouts ask: the size that it would like; 0 for no wish.
+    virtual vec2 PreferredSize() const { return vec2(0); }
+};
