@@ -134,7 +134,9 @@ void Definitions::Reload() {
     }
     for (auto& [path, entry] : store.entries) {
         if (!entry.definition) continue;
-        auto read = [&] { ReadFields(entry.definition->GetType(), entry.definition.get(), entry.json, JsonForm::Data); };
+        auto read = [&] {
+            ReadFields(entry.definition->GetType(), entry.definition.get(), entry.json, JsonForm::Data);
+        };
         Log::Guard(entry.file + ", " + path, read);
     }
 }

@@ -38,7 +38,7 @@ public:
     static std::shared_ptr<const Definition> FindAny(std::string_view path);
     static std::vector<std::shared_ptr<const Definition>> AllIn(std::string_view folder);
 
-    static void Reload(); // reads all files again, into the definitions that stand already
+    static void Reload();                    // reads all files again, into the definitions that stand already
     static std::vector<std::string> Check(); // reads everything; answers what is wrong, a line each
 };
 

@@ -43,7 +43,8 @@ public:
     }
 
     bool HasListeners() const {
-        return handlers && std::any_of(handlers->begin(), handlers->end(), [](auto& handler) { return !!handler.owner; });
+        return handlers &&
+               std::any_of(handlers->begin(), handlers->end(), [](auto& handler) { return !!handler.owner; });
     }
 
 private:

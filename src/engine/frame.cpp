@@ -50,7 +50,8 @@ void Frame::Step(float seconds) {
             call(component, &Component::Start);
         });
     static double fixedTime = 0;
-    for (fixedTime += double(Clock::deltaTime); fixedTime >= double(Clock::fixedStep); fixedTime -= double(Clock::fixedStep))
+    for (fixedTime += double(Clock::deltaTime); fixedTime >= double(Clock::fixedStep);
+         fixedTime -= double(Clock::fixedStep))
         ForEachActive(Scenes::Roots(), [&](Component& component) { call(component, &Component::FixedUpdate); });
     ForEachActive(Scenes::Roots(), [&](Component& component) {
         if (component.started) call(component, &Component::Update);

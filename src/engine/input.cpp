@@ -1,6 +1,5 @@
 #include "engine/input.h"
 
-
 namespace {
 
 std::vector<Touch> touches;

@@ -23,7 +23,7 @@ public:
     // As they stand in this frame. A touch that ended is seen once more, as Ended.
     static const std::vector<Touch>& Touches();
     static std::optional<Touch> FirstTouch();
-    static bool IsDown(Key key); // went down in this frame
+    static bool IsDown(Key key);           // went down in this frame
     static const std::string& TypedText(); // in this frame, UTF-8
 
     static inline bool multiTouch = true; // off: only the first finger counts

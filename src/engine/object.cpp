@@ -307,7 +307,8 @@ Reading reading;
 } // namespace
 
 void reflection::NothingFitting(const Object& holder, std::string_view path, std::string_view type) {
-    throw std::runtime_error(holder.Path() + ": nothing fitting at \"" + std::string(path) + "\" (" + std::string(type) + ")");
+    throw std::runtime_error(holder.Path() + ": nothing fitting at \"" + std::string(path) + "\" (" +
+                             std::string(type) + ")");
 }
 
 // Makes objects out of data. What is wrong in one field is reported; the rest is built.
@@ -372,9 +373,8 @@ struct ObjectReader {
 void reflection::BindLater(const Json& json, std::function<void(Object&)> bind) {
     if (!json.is_string()) throw std::runtime_error("expected the path of an object");
     if (!reading.unbound) throw std::runtime_error("a reference can only be set in a scene file");
-    reading.unbound->push_back([holder = reading.holder, bind = std::move(bind)] {
-        ObjectReader::Guard(*holder, [&] { bind(*holder); });
-    });
+    reading.unbound->push_back(
+        [holder = reading.holder, bind = std::move(bind)] { ObjectReader::Guard(*holder, [&] { bind(*holder); }); });
 }
 
 // Asleep until the whole tree stands and is bound.

@@ -16,8 +16,8 @@ public:
     // named after it. None when there is no such template. Without a parent it lies in the scene.
     static Object* Instantiate(std::string_view templatePath, Object* parent = nullptr);
     static bool HasTemplate(std::string_view templatePath);
-    static Object* Create(std::string_view name, Object* parent = nullptr);      // with a Transform
-    static Object* CreateRect(std::string_view name, Object* parent = nullptr);  // with a RectTransform
+    static Object* Create(std::string_view name, Object* parent = nullptr);     // with a Transform
+    static Object* CreateRect(std::string_view name, Object* parent = nullptr); // with a RectTransform
     ~Object();
 
     std::string name;
@@ -64,7 +64,7 @@ public:
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     bool IsBelow(const Object& other) const; // or that one itself
 
-    Object* Find(std::string_view path) const;     // "Panel/Title", "../Hud"; inactive ones too
+    Object* Find(std::string_view path) const;      // "Panel/Title", "../Hud"; inactive ones too
     Object* FindBelow(std::string_view name) const; // at any depth
     std::string Path() const;
 

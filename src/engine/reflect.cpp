@@ -19,7 +19,8 @@ int CharacterLength(std::string_view text, size_t i) {
     if (first < 0x80) return 1;
     if (first >= 0xC2 && first < 0xE0) return follows(1) ? 2 : 0;
     if (first >= 0xE0 && first < 0xF0) {
-        if (!follows(1) || !follows(2) || (first == 0xE0 && second < 0xA0) || (first == 0xED && second >= 0xA0)) return 0;
+        if (!follows(1) || !follows(2) || (first == 0xE0 && second < 0xA0) || (first == 0xED && second >= 0xA0))
+            return 0;
         return 3;
     }
     if (first >= 0xF0 && first < 0xF5) {
@@ -159,7 +160,8 @@ int64_t ReadInteger(const Json& json, int64_t least, uint64_t most) {
         if (json.get<int64_t>() >= least) return json.get<int64_t>();
     } else if (json.is_number_float()) {
         double number = json.get<double>();
-        if (number == std::floor(number) && number >= double(least) && number <= double(most) && std::abs(number) < 9e15)
+        if (number == std::floor(number) && number >= double(least) && number <= double(most) &&
+            std::abs(number) < 9e15)
             return int64_t(number);
     }
     throw std::runtime_error("expected a whole number in range");

@@ -31,7 +31,7 @@ struct TypeInfo;
 struct ValueType {
     void (*read)(void* value, const Json& json, JsonForm form);
     void (*write)(const void* value, std::string& out, JsonForm form); // appends JSON text
-    const TypeInfo& (*record)(); // of a reflected record; null for all else
+    const TypeInfo& (*record)();                                       // of a reflected record; null for all else
     enum Kind { Other, Float, Int, Bool, Text } kind;
 };
 
@@ -117,19 +117,19 @@ private:
 #include "engine/reflect_details.h"
 
 // A plain record. Write it last in a struct, or mind that what follows it is public.
-#define REFLECT(T, Base, ...)                                                                                      \
-public:                                                                                                            \
-    using Self = T;                                                                                                \
-    static const TypeInfo& Type() {                                                                                \
-        static const TypeInfo type{#T,                                                                             \
-                                   reflection::BaseOf<Base>(),                                                     \
-                                   {REFLECTION_FOR_EACH(REFLECTION_FIELD, __VA_ARGS__)},                           \
-                                   reflection::MethodsOf<T>(),                                                     \
-                                   reflection::Creator<T>(),                                                       \
-                                   reflection::Copier<T>(),                                                        \
-                                   reflection::BeforeWrite<T>(),                                                   \
-                                   reflection::AfterRead<T>()};                                                    \
-        return type;                                                                                               \
+#define REFLECT(T, Base, ...)                                                            \
+public:                                                                                  \
+    using Self = T;                                                                      \
+    static const TypeInfo& Type() {                                                      \
+        static const TypeInfo type{#T,                                                   \
+                                   reflection::BaseOf<Base>(),                           \
+                                   {REFLECTION_FOR_EACH(REFLECTION_FIELD, __VA_ARGS__)}, \
+                                   reflection::MethodsOf<T>(),                           \
+                                   reflection::Creator<T>(),                             \
+                                   reflection::Copier<T>(),                              \
+                                   reflection::BeforeWrite<T>(),                         \
+                                   reflection::AfterRead<T>()};                          \
+        return type;                                                                     \
     }
 
 // A type that data files name: a component, a definition, an effect, ...
@@ -140,14 +140,14 @@ public:                                                                         
     static inline const bool registered = RegisterSelf();
 
 // Methods that animations and buttons can call by name; public, beside the REFLECT line.
-#define REFLECT_METHODS(...)                                             \
-public:                                                                  \
+#define REFLECT_METHODS(...)                                                                               \
+public:                                                                                                    \
     static std::vector<Method> Methods() { return {REFLECTION_FOR_EACH(REFLECTION_METHOD, __VA_ARGS__)}; }
 
 // After the enumeration, in the same namespace. One inside a class is listed behind the class.
-#define REFLECT_ENUM(T, ...)                                                                                       \
-    inline const std::vector<reflection::EnumName>& EnumNames(T*) {                                                \
-        using Self = T;                                                                                            \
+#define REFLECT_ENUM(T, ...)                                                                                          \
+    inline const std::vector<reflection::EnumName>& EnumNames(T*) {                                                   \
+        using Self = T;                                                                                               \
         static const std::vector<reflection::EnumName> names{REFLECTION_FOR_EACH(REFLECTION_ENUM_NAME, __VA_ARGS__)}; \
-        return names;                                                                                              \
+        return names;                                                                                                 \
     }

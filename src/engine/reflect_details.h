@@ -91,7 +91,9 @@ template <NamedEnum T> std::optional<T> FromName(std::string_view name) {
 // A type with a form of its own in JSON has ReadCustom and WriteCustom beside it.
 inline void ReadCustom(const Json& json, vec2& value, JsonForm) { reflection::ReadFloats(json, "xy", &value.x, 2, 2); }
 inline void ReadCustom(const Json& json, vec3& value, JsonForm) { reflection::ReadFloats(json, "xyz", &value.x, 3, 2); }
-inline void ReadCustom(const Json& json, vec4& value, JsonForm) { reflection::ReadFloats(json, "xyzw", &value.x, 4, 4); }
+inline void ReadCustom(const Json& json, vec4& value, JsonForm) {
+    reflection::ReadFloats(json, "xyzw", &value.x, 4, 4);
+}
 inline void WriteCustom(const vec2& value, std::string& out, JsonForm form) {
     reflection::WriteFloats(out, "xy", &value.x, 2, form);
 }
@@ -250,7 +252,7 @@ template <class T> bool FromSaveText(const std::string& text, T& record) {
 #define REFLECTION_METHOD(method) reflection::MakeMethod<Self, &Self::method>(#method),
 #define REFLECTION_ENUM_NAME(member) reflection::EnumName{#member, int64_t(Self::member)},
 #define REFLECTION_FOR_EACH(macro, ...) __VA_OPT__(REFLECTION_SCAN(REFLECTION_STEP(macro, __VA_ARGS__)))
-#define REFLECTION_STEP(macro, first, ...) \
+#define REFLECTION_STEP(macro, first, ...)                                          \
     macro(first) __VA_OPT__(REFLECTION_AGAIN REFLECTION_PARENS(macro, __VA_ARGS__))
 #define REFLECTION_AGAIN() REFLECTION_STEP
 #define REFLECTION_PARENS ()

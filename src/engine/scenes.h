@@ -22,9 +22,9 @@ public:
     static std::shared_ptr<const Loading> LoadBeside(int index); // additive
     static void Unload(std::string_view name);
 
-    static Info Active();               // the scene that was loaded last by replacing, or the first
+    static Info Active();                            // the scene that was loaded last by replacing, or the first
     static Object* Find(std::string_view sceneName); // its root; none when it isn't loaded
-    static std::vector<Object*> Roots(); // of all scenes, then of the objects that survive changes
+    static std::vector<Object*> Roots();             // of all scenes, then of the objects that survive changes
 
     static inline Event<Info> OnLoaded, OnUnloaded;
 

@@ -34,7 +34,7 @@ public:
 
 protected:
     friend class RectTransform;
-    virtual void Arrange() const {}                // brings position up to date
+    virtual void Arrange() const {} // brings position up to date
     virtual void PositionSet(vec3 newPosition) { position = newPosition; }
     Transform* Parent() const;
 

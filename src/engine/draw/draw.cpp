@@ -107,8 +107,8 @@ void Draw::Picture(const Sprite& sprite, const Look& look, const mat4& matrix, c
     vec2 size = rect.Size();
     Rect inner{rect.min + size * sprite.inner.min, rect.min + size * sprite.inner.max};
     auto place = [&](float x, float y) { return vec2(matrix * vec4(x, y, 0, 1)); };
-    vec2 corners[4] = {place(inner.min.x, inner.min.y), place(inner.min.x, inner.max.y), place(inner.max.x, inner.max.y),
-                       place(inner.max.x, inner.min.y)};
+    vec2 corners[4] = {place(inner.min.x, inner.min.y), place(inner.min.x, inner.max.y),
+                       place(inner.max.x, inner.max.y), place(inner.max.x, inner.min.y)};
     Quad(sprite.texture.get(), look, corners, sprite.uv);
 }
 

@@ -22,9 +22,9 @@ struct Vertex {
 
 // How a picture is coloured: what materials do elsewhere.
 struct Look {
-    Color tint;       // components above 1 brighten towards white
-    float grey = 0;   // 1: without any colour of its own
-    float white = 0;  // 1: a white shape
+    Color tint;      // components above 1 brighten towards white
+    float grey = 0;  // 1: without any colour of its own
+    float white = 0; // 1: a white shape
     Blend blend = Blend::Normal;
 
     friend bool operator==(const Look&, const Look&) = default;

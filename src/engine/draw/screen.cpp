@@ -33,9 +33,7 @@ void Screen::Open(const Options& options) {
     Resize(options.width, options.height);
 }
 
-void Screen::Resize(int width, int height) {
-    frame = std::make_unique<Texture>(width, height, Texture::Use::Target);
-}
+void Screen::Resize(int width, int height) { frame = std::make_unique<Texture>(width, height, Texture::Use::Target); }
 
 void Screen::Close() {
     frame = nullptr;

@@ -13,15 +13,15 @@ public:
     static void Open(const Options& options);
     static void Close();
 
-    static vec2 Size();         // in units: at least 1080 x 1920
+    static vec2 Size(); // in units: at least 1080 x 1920
     static float PixelsPerUnit();
-    static Insets SafeArea();   // notches and rounded corners, in units from the edges
+    static Insets SafeArea();             // notches and rounded corners, in units from the edges
     static void SetSafeArea(Insets area); // for tests and odd screens
     static void Resize(int width, int height);
 
     static void Begin(Color clear);
-    static void End();          // shows the frame
-    static Pixels Read();       // the frame as it stands, after what was drawn so far
+    static void End();    // shows the frame
+    static Pixels Read(); // the frame as it stands, after what was drawn so far
 
     static vec2 FromWindow(float x, float y); // of a mouse or a finger, to units
     static inline int targetFrameRate = 60;

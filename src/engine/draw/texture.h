@@ -39,10 +39,10 @@ public:
 struct Sprite {
     std::string name;
     std::shared_ptr<Texture> texture;
-    Rect uv;         // in the texture, 0 to 1; min is the lower left corner of the picture
-    vec2 size{0};    // of the whole picture
-    Rect inner;      // the part that has pixels, as shares of the whole: empty borders are trimmed
-    Insets border;   // corners that keep their size when it is stretched
+    Rect uv;       // in the texture, 0 to 1; min is the lower left corner of the picture
+    vec2 size{0};  // of the whole picture
+    Rect inner;    // the part that has pixels, as shares of the whole: empty borders are trimmed
+    Insets border; // corners that keep their size when it is stretched
 };
 
 class Sprites {
