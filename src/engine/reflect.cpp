@@ -92,6 +92,7 @@ void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm f
         } catch (const std::exception& error) {
             auto text = std::string(type.name) + "." + key + ": " + error.what();
             if (form == JsonForm::Data) throw std::runtime_error(text);
+            reflection::skipped++;
             Log::Warning("saved " + text);
         }
     }
@@ -179,9 +180,13 @@ void RequireArray(const Json& json, size_t least) {
 }
 
 bool Attempt(JsonForm form, const std::function<void()>& read) {
-    if (form == JsonForm::Save) return Log::Guard("saved list", read);
-    read();
-    return true;
+    if (form == JsonForm::Data) {
+        read();
+        return true;
+    }
+    bool succeeded = Log::Guard("saved list", read);
+    if (!succeeded) skipped++;
+    return succeeded;
 }
 
 void ReadFloats(const Json& json, const char* names, float* values, int count, int least) {

@@ -88,10 +88,11 @@ void WriteText(std::string_view text, std::string& out);
 void WriteNumber(double number, std::string& out);
 void WriteNumber(float number, std::string& out);
 
-// Saved records as text. Reading answers false, and leaves the record at what could be read,
-// when the text is no JSON object.
+// Saved records as text. What cannot be read keeps its default and makes the answer Partly;
+// No means that the text is no JSON object at all.
+enum class Readable { No, Partly, Whole };
 template <class T> std::string ToSaveText(const T& record) { return WriteValue(record, JsonForm::Save); }
-template <class T> bool FromSaveText(const std::string& text, T& record);
+template <class T> Readable FromSaveText(const std::string& text, T& record);
 
 // An owned part held through its base. Copying the holder copies the part.
 template <class T> class Owned {

@@ -61,6 +61,7 @@ int64_t ReadInteger(const Json& json, int64_t least, uint64_t most);
 double ReadNumber(const Json& json, double limit);
 void RequireArray(const Json& json, size_t least = 0);
 bool Attempt(JsonForm form, const std::function<void()>& read); // a saved value that can't be read is skipped
+inline int skipped = 0;                                         // and counted
 
 template <class T> constexpr bool isVector = false;
 template <class T> constexpr bool isVector<std::vector<T>> = true;
@@ -68,6 +69,11 @@ template <class T> constexpr bool isMap = false;
 template <class T> constexpr bool isMap<std::map<std::string, T>> = true;
 template <class T> constexpr bool isOptional = false;
 template <class T> constexpr bool isOptional<std::optional<T>> = true;
+// Records that others share. Definitions are referred to by path instead.
+template <class T> constexpr bool isSharedRecord = false;
+template <Reflected T>
+    requires(!std::is_const_v<T> && !std::is_base_of_v<Polymorphic, T>)
+constexpr bool isSharedRecord<std::shared_ptr<T>> = true;
 template <class T> constexpr bool isArray = false;
 template <class T, size_t N> constexpr bool isArray<std::array<T, N>> = true;
 
@@ -93,6 +99,15 @@ inline void ReadCustom(const Json& json, vec2& value, JsonForm) { reflection::Re
 inline void ReadCustom(const Json& json, vec3& value, JsonForm) { reflection::ReadFloats(json, "xyz", &value.x, 3, 2); }
 inline void ReadCustom(const Json& json, vec4& value, JsonForm) {
     reflection::ReadFloats(json, "xyzw", &value.x, 4, 4);
+}
+inline void ReadCustom(const Json& json, ivec2& value, JsonForm) {
+    vec2 numbers{0};
+    reflection::ReadFloats(json, "xy", &numbers.x, 2, 2);
+    value = glm::clamp(numbers, vec2(-1e6f), vec2(1e6f));
+}
+inline void WriteCustom(const ivec2& value, std::string& out, JsonForm form) {
+    vec2 numbers = value;
+    reflection::WriteFloats(out, "xy", &numbers.x, 2, form);
 }
 inline void WriteCustom(const vec2& value, std::string& out, JsonForm form) {
     reflection::WriteFloats(out, "xy", &value.x, 2, form);
@@ -155,6 +170,9 @@ template <class T> void ReadValue(const Json& json, T& value, JsonForm form) {
         if (!json.is_object()) throw std::runtime_error("expected an object");
         value.clear();
         for (auto& [key, item] : json.items()) Attempt(form, [&] { ReadValue(item, value[key], form); });
+    } else if constexpr (isSharedRecord<T>) {
+        value = json.is_null() ? nullptr : std::make_shared<typename T::element_type>();
+        if (value) ReadValue(json, *value, form);
     } else if constexpr (isOptional<T>) {
         value.reset();
         if (!json.is_null()) ReadValue(json, value.emplace(), form);
@@ -194,9 +212,13 @@ template <class T> void Write(const T& value, std::string& out, JsonForm form) {
             Write(item, out, form);
         }
         out += '}';
-    } else if constexpr (isOptional<T>) {
+    } else if constexpr (isOptional<T> || isSharedRecord<T>) {
+        using Value = std::remove_cvref_t<decltype(*value)>;
         if (value) Write(*value, out, form);
-        else out += "null";
+        else if (Reflected<Value> && form == JsonForm::Save) { // saves know no absent record, only an empty one
+            static const std::string defaults = WriteValue(Value(), form);
+            out += defaults;
+        } else out += "null";
     } else if constexpr (std::is_enum_v<T>) {
         if constexpr (NamedEnum<T>) {
             auto name = form == JsonForm::Data ? NameOf(value) : std::string_view();
@@ -240,11 +262,12 @@ template <class T> const ValueType& TypeOfValue() {
     return type;
 }
 
-template <class T> bool FromSaveText(const std::string& text, T& record) {
+template <class T> Readable FromSaveText(const std::string& text, T& record) {
     auto json = Json::parse(text, nullptr, false);
-    if (!json.is_object()) return false;
+    if (!json.is_object()) return Readable::No;
+    reflection::skipped = 0;
     ReadValue(json, record, JsonForm::Save);
-    return true;
+    return reflection::skipped ? Readable::Partly : Readable::Whole;
 }
 
 // Expands macro(x) for each x. Four rounds of rescanning reach 256 names.

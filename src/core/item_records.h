@@ -1,0 +1,51 @@
+// Items as saves hold them.
+#pragma once
+
+#include "engine/reflect.h"
+
+class ItemScriptable;
+
+// An item in a grid.
+struct ItemSerializableData {
+    std::string ItemName; // a note for authors
+    vec2 slot{0};         // column and row of its upper left cell
+    int id = 0;
+    std::shared_ptr<ItemScriptable> itemInfo; // its own copy of the definition, found again by the id
+
+    REFLECT(ItemSerializableData, void, ItemName, slot, id)
+};
+
+// What an item in a grid remembers.
+struct PersistantItemData {
+    vec2 slot{0};
+    int inQueueCount = 0; // uses that wait to be performed
+    int currentUses = 0;  // of a consumable, spent
+    std::string metadata; // JSON of its passive: a pet, a captured soul
+
+    REFLECT(PersistantItemData, void, slot, inQueueCount, currentUses, metadata)
+};
+
+// A soul that the necronomicon holds; also the metadata of the item made of it.
+struct NecronomiconCapturedSoulData {
+    int ItemID = 0;
+    int CapturedLevel = 0;
+    std::string MonsterID;
+    std::string ZoneID;
+    float extraHPMultiplier = 0;
+
+    REFLECT(NecronomiconCapturedSoulData, void, ItemID, CapturedLevel, MonsterID, ZoneID, extraHPMultiplier)
+};
+
+// What an enemy of the battle in progress may still drop.
+struct EnemyDropChanceSerializable {
+    float chance = 0;
+    int itemID = 0;
+
+    REFLECT(EnemyDropChanceSerializable, void, chance, itemID)
+};
+struct PendingEnemyDropChanceSerializable {
+    std::string enemyID;
+    std::vector<EnemyDropChanceSerializable> drops;
+
+    REFLECT(PendingEnemyDropChanceSerializable, void, enemyID, drops)
+};

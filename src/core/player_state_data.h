@@ -1,0 +1,136 @@
+// The saved record of one hero and the run that it is on. Shared wherever it is listed: the
+// run in progress, a tower entry and the account see the same one.
+#pragma once
+
+#include "core/character_stats.h"
+#include "core/item_records.h"
+#include "core/map_event_data.h"
+#include "core/map_records.h"
+#include "core/player_derav_skin_selection.h"
+#include "core/resources_data.h"
+#include "core/serializable_dictionary.h"
+
+class ItemData;
+
+
+// When the automatic battle fires the class skill.
+struct AutoBattleSkillData {
+    std::string conditionJson;
+
+    REFLECT(AutoBattleSkillData, void, conditionJson)
+};
+
+// Charge of the class skill.
+struct SkillProgressRecord {
+    float currentDamageProgress = 0;
+    float maxDamageProgress = 0;
+    bool exhausted = false;
+
+    REFLECT(SkillProgressRecord, void, currentDamageProgress, maxDamageProgress, exhausted)
+};
+
+class PlayerStateData {
+public:
+    std::string id;
+    double eloRating = 0;
+    std::string Class; // name of the PlayerClass; empty: no hero
+    CharacterStats currentStats;
+    std::vector<int> skinsIndexes;
+    std::string SavedEventData;
+    bool hasKey = false;
+    bool CameFromBattle = false;
+    std::optional<::ShopData> ShopData;
+    std::vector<int> completedTile;
+    std::vector<int> pickpocketShopsTileIndexes;
+    std::vector<PendingEnemyDropChanceSerializable> PendingBattlePotentialRewards;
+    MapMemento mapData;
+    std::optional<LastPopupOpened> lastPopupOpened;
+    float afterBattleEventID = 0;
+    int mapLevel = 0;
+    int pendingPerkSmithsHammerUpgradePopupCount = 0;
+    int pendingEventCustomPerkID = 0;
+    int noSpacePendingItem = 0;
+    std::string zoneLevel; // asset name of the zone
+    std::string currentMapData;
+    std::vector<std::string> completedMaps;
+    std::vector<std::string> enemiesSeen;
+    std::vector<std::string> enemiesFighted;
+    std::vector<MapEventData> CompletedEvents;
+    SerializableDictionary<std::string, std::string> EventsMetadata;
+    int playerTileIndex = 0;
+    float Gold = 0;
+    int EXP = 0;
+    bool pendingLevelUpSelection = false;
+    int pendingLevelUpSelectionCount = 0;
+    std::vector<int> pendingLevelUpPerkOptions;
+    std::vector<int> pendingLevelUpEnergyOptions;
+    bool hasReRolledPerksOnLevelUp = false;
+    bool hasRerolledEnergiesOnLevelUp = false;
+    bool pendingItemRewardPick = false;
+    bool HasTakenDamage = false;
+    bool HasTakenAnyCampfire = false;
+    int EventTilesEncountered = 0;
+    std::vector<int> pendingItemRewardItemIDs;
+    std::vector<int> pendingBattleItemRewardItemIDs;
+    std::string pendingRewardListType;
+    ResourcesData resources;
+    float AbsorbEXP = 0;
+    int AbsorbLevel = 0;
+    std::vector<ItemSerializableData> Inventory; // 3 x 2
+    std::vector<ItemSerializableData> backPack;  // 3 x 3
+    std::vector<PersistantItemData> itemPersistantData; // of the inventory's items, then of the backpack's
+    std::vector<ivec2> ItemPriorityOrder;
+    AutoBattleSkillData AutoClassSkillData;
+    std::vector<int> CurrentPerks;
+    std::vector<int> CurrentModifiers;
+    std::vector<int> PendingModifiersToSelect;
+    std::vector<int> PendingModifiersListFrom;
+    bool PendingNoCursesToSelect = false;
+    bool HasRerolledModifiers = false;
+    int pendingModifiersToRemove = 0;
+    bool HasRerolledPickPerks = false;
+    std::vector<int> PendingPickPerkOptions;
+    SkillProgressRecord skillActivationProgress;
+    PlayerDeravSkinSelection playerDeravSkinSelection;
+    std::string lastItemUsed;
+    bool hasResurrected = false;
+    bool isChampion = false;
+    bool isArena = false;
+    bool isChallenge = false;
+    bool HasResurrectedGuardianAngelPerk = false;
+    SerializableDictionary<std::string, int> FilledShops; // zone name + map level: tile of the shop
+    std::string DefeatedReason;
+    std::string GameSeed;
+    bool IsDailyRun = false;
+    bool IsCustomRun = false;
+    std::string TotalRunTime; // a time span as JSON text
+    std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
+
+    REFLECT(PlayerStateData, void, id, eloRating, Class, currentStats, skinsIndexes, SavedEventData, hasKey,
+            CameFromBattle, ShopData, completedTile, pickpocketShopsTileIndexes, PendingBattlePotentialRewards, mapData,
+            lastPopupOpened, afterBattleEventID, mapLevel, pendingPerkSmithsHammerUpgradePopupCount,
+            pendingEventCustomPerkID, noSpacePendingItem, zoneLevel, currentMapData, completedMaps, enemiesSeen,
+            enemiesFighted, CompletedEvents, EventsMetadata, playerTileIndex, Gold, EXP, pendingLevelUpSelection,
+            pendingLevelUpSelectionCount, pendingLevelUpPerkOptions, pendingLevelUpEnergyOptions,
+            hasReRolledPerksOnLevelUp, hasRerolledEnergiesOnLevelUp, pendingItemRewardPick, HasTakenDamage,
+            HasTakenAnyCampfire, EventTilesEncountered, pendingItemRewardItemIDs, pendingBattleItemRewardItemIDs,
+            pendingRewardListType, resources, AbsorbEXP, AbsorbLevel, Inventory, backPack, itemPersistantData,
+            ItemPriorityOrder, AutoClassSkillData, CurrentPerks, CurrentModifiers, PendingModifiersToSelect,
+            PendingModifiersListFrom, PendingNoCursesToSelect, HasRerolledModifiers, pendingModifiersToRemove,
+            HasRerolledPickPerks, PendingPickPerkOptions, skillActivationProgress, playerDeravSkinSelection,
+            lastItemUsed, hasResurrected, isChampion, isArena, isChallenge, HasResurrectedGuardianAngelPerk, FilledShops,
+            DefeatedReason, GameSeed, IsDailyRun, IsCustomRun, TotalRunTime, PendingNecronomiconTrappedSouls)
+
+    void AfterRead(); // what is absent was saved as a record of defaults
+
+    bool HasPendingLevelUpSelection() const { return pendingLevelUpSelection || pendingLevelUpSelectionCount > 0; }
+    bool HasGuardianAngelPerk() const;
+    bool HasGreedyPerk() const;
+    bool HasFirstStrikeModifier() const;
+    void MarkAsCompleted(int tileIndex) { completedTile.push_back(tileIndex); }
+    void MarkAsPickPocketed(int tileIndex) { pickpocketShopsTileIndexes.push_back(tileIndex); }
+
+    // Puts an item into a saved hero's first free place, the inventory before the backpack.
+    bool AddItem(const ItemScriptable& item, PersistantItemData persistantItemData);
+};
+using HeroRecord = std::shared_ptr<PlayerStateData>;

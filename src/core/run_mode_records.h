@@ -1,0 +1,62 @@
+// Saved records of the tower, the hall of fame, the daily run and custom runs.
+#pragma once
+
+#include "core/player_state_data.h"
+
+// A champion's climb.
+struct TowerState {
+    std::vector<int> VisitedNodes;
+    HeroRecord Champion;
+    std::string TowerMapGenerationVersion;
+    bool Initialized = false;
+    int MapSeed = 0;
+    int CurrentFloor = 0;
+    int TowerDifficultyLevel = 0;
+    int TotalResets = 0;
+    std::vector<int> AcknowledgedNodifiersFloors;
+
+    REFLECT(TowerState, void, VisitedNodes, Champion, TowerMapGenerationVersion, Initialized, MapSeed, CurrentFloor,
+            TowerDifficultyLevel, TotalResets, AcknowledgedNodifiersFloors)
+};
+
+struct HallOfFameState {
+    HeroRecord Champion;
+    bool favorite = false;
+    bool hidden = false;
+    int TowerDifficultyLevel = 0;
+    int TotalResets = 0;
+
+    REFLECT(HallOfFameState, void, Champion, favorite, hidden, TowerDifficultyLevel, TotalResets)
+};
+
+// One seeded run.
+struct CustomRunStateData {
+    HeroRecord RunData;
+
+    REFLECT(CustomRunStateData, void, RunData)
+};
+using RunsBySeed = SerializableDictionary<std::string, CustomRunStateData>;
+
+struct CustomRunStates {
+    RunsBySeed CustomRunsStatesBySeed;    // last started
+    RunsBySeed CompletedRunsStatesBySeed; // the best that ended
+    std::vector<std::string> PlayedCustomRunStatesBySeed;
+
+    REFLECT(CustomRunStates, void, CustomRunsStatesBySeed, CompletedRunsStatesBySeed, PlayedCustomRunStatesBySeed)
+};
+
+struct DailyRunState {
+    RunsBySeed LatestDailyRunStatesBySeed;
+    RunsBySeed BestTimeWonDailyRunStatesBySeed;
+    std::vector<std::string> PlayedDailyRunStatesBySeed;
+
+    REFLECT(DailyRunState, void, LatestDailyRunStatesBySeed, BestTimeWonDailyRunStatesBySeed, PlayedDailyRunStatesBySeed)
+};
+
+// What a seed text makes of a run.
+struct CustomRunData {
+    std::string Seed, ClassName, ZoneName;
+    int InitialInventoryIndex = 0;
+
+    REFLECT(CustomRunData, void, Seed, ClassName, ZoneName, InitialInventoryIndex)
+};

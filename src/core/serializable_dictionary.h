@@ -1,0 +1,74 @@
+// A map as saved records hold it: in the order of insertion, written as two parallel lists.
+#pragma once
+
+#include <deque>
+#include <set>
+
+#include "engine/reflect.h"
+
+template <class Key, class Value> class SerializableDictionary {
+public:
+    using Entry = std::pair<Key, Value>;
+
+    Value* Find(const Key& key) {
+        for (auto& entry : entries)
+            if (entry.first == key) return &entry.second;
+        return nullptr;
+    }
+    const Value* Find(const Key& key) const { return const_cast<SerializableDictionary*>(this)->Find(key); }
+    bool Contains(const Key& key) const { return Find(key) != nullptr; }
+
+    // The value of the key, made with its defaults when it is new. Stays where it is until something is removed.
+    Value& operator[](const Key& key) {
+        if (auto* found = Find(key)) return *found;
+        return entries.emplace_back(key, Value()).second;
+    }
+    bool Remove(const Key& key) {
+        return std::erase_if(entries, [&](auto& entry) { return entry.first == key; }) > 0;
+    }
+    void Clear() { entries.clear(); }
+    size_t Size() const { return entries.size(); }
+    bool IsEmpty() const { return entries.empty(); }
+    auto begin() { return entries.begin(); }
+    auto end() { return entries.end(); }
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+
+private:
+    std::deque<Entry> entries;
+};
+
+// The first of two equal keys is kept; the rest of a damaged map too.
+template <class Key, class Value>
+void ReadCustom(const Json& json, SerializableDictionary<Key, Value>& map, JsonForm form) {
+    map.Clear();
+    auto &keys = json.at("m_Keys"), &values = json.at("m_Values");
+    reflection::RequireArray(keys);
+    reflection::RequireArray(values);
+    std::set<Key> known;
+    for (size_t i = 0; i < keys.size(); i++)
+        reflection::Attempt(form, [&] {
+            Key key;
+            ReadValue(keys[i], key, form);
+            if (i >= values.size()) throw std::runtime_error("a key without a value");
+            if (!known.insert(key).second) throw std::runtime_error("a key stands twice");
+            Value value;
+            ReadValue(values[i], value, form);
+            map[key] = std::move(value);
+        });
+}
+
+template <class Key, class Value>
+void WriteCustom(const SerializableDictionary<Key, Value>& map, std::string& out, JsonForm form) {
+    out += "{\"m_Keys\":[";
+    for (auto& [key, value] : map) {
+        if (&key != &map.begin()->first) out += ',';
+        reflection::Write(key, out, form);
+    }
+    out += "],\"m_Values\":[";
+    for (auto& [key, value] : map) {
+        if (&key != &map.begin()->first) out += ',';
+        reflection::Write(value, out, form);
+    }
+    out += "]}";
+}
