@@ -1,0 +1,48 @@
+#include "engine/storage/preferences.h"
+
+#include <SDL.h>
+
+namespace {
+
+constexpr std::string_view section = "preferences";
+
+std::unique_ptr<Store> store;
+
+template <class T> T Get(std::string_view key, T fallback) {
+    auto value = Preferences::GetStore().Read(section, key);
+    auto* found = value ? std::get_if<T>(&*value) : nullptr;
+    return found ? std::move(*found) : std::move(fallback);
+}
+
+} // namespace
+
+void Preferences::Open(const std::filesystem::path& folder) {
+    store.reset(); // closed first, in case it is the same folder
+    store = std::make_unique<Store>(folder);
+}
+
+std::filesystem::path Preferences::DefaultFolder() {
+    std::unique_ptr<char, decltype(&SDL_free)> path(SDL_GetPrefPath(nullptr, "gelmark"), SDL_free);
+    return path ? std::filesystem::u8path(path.get()) : std::filesystem::path();
+}
+
+Store& Preferences::GetStore() {
+    if (!store) store = std::make_unique<Store>();
+    return *store;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) {
+    return Get(key, std::string(fallback));
+}
+int Preferences::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
+float Preferences::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
+bool Preferences::Has(std::string_view key) { return GetStore().Read(section, key).has_value(); }
+
+bool Preferences::SetText(std::string_view key, std::string value) {
+    return GetStore().Write(section, key, std::move(value));
+}
+bool Preferences::SetInt(std::string_view key, int value) { return GetStore().Write(section, key, value); }
+bool Preferences::SetFloat(std::string_view key, float value) { return GetStore().Write(section, key, value); }
+bool Preferences::Delete(std::string_view key) { return GetStore().Delete(section, key); }
+bool Preferences::DeleteAll() { return GetStore().DeleteAll(section); }
+bool Preferences::Flush() { return GetStore().Flush(); }
