@@ -14,6 +14,7 @@ bool Component::IsActive() const { return enabled && !dying && object->IsActiveI
 void Component::SetEnabled(bool on) {
     if (enabled == on) return;
     enabled = on;
+    Object::treeVersion++;
     if (on) object->WakeAndShow();
     else object->Hide(*this);
 }
@@ -42,7 +43,7 @@ static void Call(Component& component, const auto& hook) {
     }
 }
 
-Object::~Object() = default;
+Object::~Object() { treeVersion++; }
 
 Object* Object::Create(std::string_view name, Object* parent) {
     auto& home = parent ? *parent : Scenes::Home();
@@ -74,6 +75,7 @@ Component* Object::Add(std::string_view typeName) {
 Component& Object::AddComponent(std::unique_ptr<Component> added) {
     auto& component = *components.emplace_back(std::move(added));
     component.object = this;
+    treeVersion++;
     if (auto* place = dynamic_cast<Transform*>(&component)) {
         transform = place;
         rect = dynamic_cast<RectTransform*>(place);
@@ -84,11 +86,13 @@ Component& Object::AddComponent(std::unique_ptr<Component> added) {
 
 void Object::Remove(Component& component) {
     component.dying = true;
+    treeVersion++;
     for (auto* above = this; above && !above->removals; above = above->parent) above->removals = true;
 }
 
 Object& Object::Adopt(std::unique_ptr<Object> child) {
     child->parent = this;
+    treeVersion++;
     child->activeInTree = child->active && activeInTree;
     if (child->dying || child->removals)
         for (auto* above = this; above && !above->removals; above = above->parent) above->removals = true;
@@ -98,6 +102,7 @@ Object& Object::Adopt(std::unique_ptr<Object> child) {
 std::unique_ptr<Object> Object::Release(Object& child) {
     auto found = std::find_if(children.begin(), children.end(), [&](auto& each) { return each.get() == &child; });
     auto released = std::move(*found);
+    treeVersion++;
     children.erase(found);
     return released;
 }
@@ -200,6 +205,7 @@ void Object::SurviveSceneChanges() { SetParent(&Scenes::Survivors(), true); }
 
 void Object::Destroy() {
     dying = true;
+    treeVersion++;
     for (auto* above = parent; above && !above->removals; above = above->parent) above->removals = true;
 }
 
@@ -218,6 +224,7 @@ void Object::SetActive(bool on) {
 void Object::ActivityChanged(bool parentActive) {
     bool now = active && parentActive;
     if (now == activeInTree) return;
+    treeVersion++;
     auto spread = [](auto& self, Object& object, bool above) -> void {
         object.activeInTree = object.active && above;
         for (auto& child : object.children) self(self, *child, object.activeInTree);

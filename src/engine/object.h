@@ -64,6 +64,10 @@ public:
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     bool IsBelow(const Object& other) const; // or that one itself
 
+    // Grows whenever anything anywhere is added, moved within the tree, shown, hidden or destroyed:
+    // a list of objects made from the tree holds as long as this stays the same.
+    static uint32_t TreeVersion() { return treeVersion; }
+
     Object* Find(std::string_view path) const;      // "Panel/Title", "../Hud"; inactive ones too
     Object* FindBelow(std::string_view name) const; // at any depth
     std::string Path() const;
@@ -83,6 +87,7 @@ private:
     friend class Frame;
     friend struct ObjectReader;
     explicit Object(std::string_view name) : name(name) {}
+    static inline uint32_t treeVersion = 0;
 
     static std::unique_ptr<Object> MakeRoot(std::string_view name); // of a scene, asleep
     void BuildScene(const Json& tree);
