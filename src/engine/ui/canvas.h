@@ -1,0 +1,48 @@
+// The sheets that interface objects lie on.
+#pragma once
+
+#include "engine/ui/graphic.h"
+
+// Draws the graphics below it. One that has no canvas above it fills the screen: a unit of
+// the interface is a screen unit, (0, 0) the lower left corner, so that a position in the
+// world of an interface object is a point of the screen.
+class Canvas : public Component {
+public:
+    REFLECT_TYPE(Canvas, Component, order, overrideSorting, inWorld)
+
+    // Canvases with a higher order lie in front; among equals the later one in the tree.
+    int order = 0;
+    bool overrideSorting = false; // below another canvas: lies at its own order, not within that one
+    bool inWorld = false;         // stands among the things of the world; cameras draw it
+
+    static void DrawAll(); // those of the screen, back to front
+
+    struct Hit {
+        Graphic* graphic;
+        Object* object;
+        Canvas* canvas; // the nearest above it
+    };
+    // Everything a finger touches at this point, front to back. What is clipped away, is no
+    // raycastTarget or lies in a group that lets rays through isn't hit.
+    static std::vector<Hit> Raycast(vec2 screenPoint);
+
+    // Between the screen and this canvas, measured from its pivot.
+    vec2 FromScreen(vec2 screenPoint) const;
+    vec2 ToScreen(vec2 point) const;
+
+    static void FitToScreen(); // all of them, after the screen has changed its shape
+
+protected:
+    void Awake() override;
+};
+
+// Keeps its rectangle within what notches and round corners leave of the screen.
+class SafeArea : public Component {
+public:
+    REFLECT_TYPE(SafeArea, Component)
+
+    void Fit();
+
+protected:
+    void Awake() override { Fit(); }
+};

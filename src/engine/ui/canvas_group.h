@@ -1,0 +1,19 @@
+// What holds for all graphics and controls below an object.
+#pragma once
+
+#include "engine/object.h"
+
+class CanvasGroup : public Component {
+public:
+    REFLECT_TYPE(CanvasGroup, Component, alpha, interactable, blocksRaycasts, ignoreParentGroups)
+
+    float alpha = 1;
+    bool interactable = true;        // off: buttons and other controls below look and act disabled
+    bool blocksRaycasts = true;      // off: fingers reach what lies behind
+    bool ignoreParentGroups = false; // only this group counts, not those above it
+
+    // With all groups above the object.
+    static float AlphaOf(const Object& object);
+    static bool IsInteractable(const Object& object);
+    static bool BlocksRaycasts(const Object& object);
+};

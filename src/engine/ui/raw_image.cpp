@@ -1,0 +1,13 @@
+#include "engine/ui/raw_image.h"
+
+void RawImage::DrawGraphic(float alpha) {
+    if (!texture) return;
+    vec3 places[4];
+    GetObject().GetRect()->WorldCorners(places);
+    vec2 corners[4] = {places[0], places[1], places[2], places[3]};
+    Look look;
+    look.tint = color.WithAlpha(color.a * alpha);
+    Draw::Quad(texture.get(), look, corners, uv);
+}
+
+vec2 RawImage::PreferredSize() const { return texture ? vec2(texture->width, texture->height) : vec2(0); }
