@@ -1,0 +1,24 @@
+// What the machine and its system give a game, beside its files.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Device {
+
+std::string Identifier(); // stays the same as long as the data folder does
+std::string Language();   // of the system, in two letters: "en", "es"
+std::string Version();    // of this game
+
+void CopyToClipboard(const std::string& text);
+std::string ClipboardText();
+
+// Shows a page in the system's browser. Answers false for anything but an https address.
+bool OpenLink(const std::string& address);
+
+} // namespace Device
+
+std::string NewGuid(); // in lower case with hyphens
+std::array<uint8_t, 32> Sha256(std::string_view text);

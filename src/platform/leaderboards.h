@@ -1,0 +1,44 @@
+// Rankings of the players: "daily_run_leaderboard" (time in milliseconds) and
+// "arena_weekly_reset" (Elo). A board starts anew at each reset and archives its past version.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/date.h"
+#include "engine/task.h"
+
+struct LeaderboardEntry {
+    std::string playerId;
+    std::string playerName; // with its suffix
+    int rank = 0;           // from 0
+    double score = 0;
+    std::optional<std::string> metadata; // JSON text
+};
+
+struct LeaderboardVersion {
+    std::string id;
+    Date start, end; // UTC
+};
+
+struct LeaderboardVersions {
+    std::string currentId;
+    Date nextReset; // UTC
+    std::vector<LeaderboardVersion> archived;
+};
+
+// A failure tells NoConnection and NotFound (the player has no entry) from all others.
+class Leaderboards {
+public:
+    virtual ~Leaderboards() = default;
+
+    // Answers the player's entry as it stands then. The board decides what a further score
+    // does: on "arena_weekly_reset" scores add up, on the other the best one stays.
+    virtual Task<LeaderboardEntry> AddScore(std::string board, double score,
+                                            std::optional<std::string> metadata = {}) = 0;
+    virtual Task<LeaderboardEntry> OwnEntry(std::string board) = 0;
+    virtual Task<std::vector<LeaderboardEntry>> TopScores(std::string board, int limit) = 0;
+    // The player's own entry and up to so many on each side of it.
+    virtual Task<std::vector<LeaderboardEntry>> AroundPlayer(std::string board, int range) = 0;
+    virtual Task<LeaderboardVersions> Versions(std::string board) = 0;
+};

@@ -1,0 +1,22 @@
+// How a service of the platform says no. Its tasks throw this to whoever awaits them.
+#pragma once
+
+#include <stdexcept>
+
+enum class ServiceFailure {
+    NoConnection,
+    NotAvailable, // there is no such service here
+    NotSignedIn,  // or the session has expired
+    NotFound,     // no such entry, function, account
+    Refused,
+    AlreadyLinked, // to another player
+};
+
+class ServiceError : public std::runtime_error {
+public:
+    explicit ServiceError(ServiceFailure failure);
+    ServiceFailure Failure() const { return failure; }
+
+private:
+    ServiceFailure failure;
+};
