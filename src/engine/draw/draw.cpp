@@ -105,11 +105,12 @@ void Draw::Quad(const Texture* texture, const Look& look, const vec2 (&corners)[
 void Draw::Picture(const Sprite& sprite, const Look& look, const mat4& matrix, const Rect& rect, bool sliced, float) {
     (void)sliced;
     vec2 size = rect.Size();
-    Rect inner{rect.min + size * sprite.inner.min, rect.min + size * sprite.inner.max};
+    auto piece = sprite.At(glm::length(vec2(matrix[0])) * size.x / sprite.size.x * float(target->width) / targetSize.x);
+    Rect inner{rect.min + size * piece.inner.min, rect.min + size * piece.inner.max};
     auto place = [&](float x, float y) { return vec2(matrix * vec4(x, y, 0, 1)); };
     vec2 corners[4] = {place(inner.min.x, inner.min.y), place(inner.min.x, inner.max.y),
                        place(inner.max.x, inner.max.y), place(inner.max.x, inner.min.y)};
-    Quad(sprite.texture.get(), look, corners, sprite.uv);
+    Quad(piece.texture, look, corners, piece.uv);
 }
 
 void Draw::PushClip(const Rect& rect) {

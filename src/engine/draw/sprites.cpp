@@ -1,5 +1,5 @@
-#include <SDL2/SDL_image.h>
-
 #include "engine/draw/texture.h"
 
 const Sprite* Sprites::Find(std::string_view) { return nullptr; }
+void Sprites::Release() {}
+Sprite::Piece Sprite::At(float) const { return {}; }

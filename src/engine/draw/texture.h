@@ -35,19 +35,27 @@ public:
     SDL_Texture* const handle;
 };
 
-// A picture of the game, a piece of an atlas. Sizes are in interface units.
+// A picture of the game, in interface units.
 struct Sprite {
     std::string name;
-    std::shared_ptr<Texture> texture;
-    Rect uv;       // in the texture, 0 to 1; min is the lower left corner of the picture
-    vec2 size{0};  // of the whole picture
-    Rect inner;    // the part that has pixels, as shares of the whole: empty borders are trimmed
-    Insets border; // corners that keep their size when it is stretched
+    vec2 size{0};
+    Insets border; // corners that keep their size when it is stretched; such a picture isn't trimmed
+
+    // Where its pixels are on the graphics card. They get there when somebody first asks, in the
+    // fineness that fits: scale is how many pixels of the screen one unit of the picture takes.
+    // Good for this frame.
+    struct Piece {
+        const Texture* texture = nullptr;
+        Rect uv;    // 0 to 1; min is the lower left corner
+        Rect inner; // the part that has pixels, as shares of the whole: empty edges are trimmed
+    };
+    Piece At(float scale) const;
 };
 
 class Sprites {
 public:
-    static const Sprite* Find(std::string_view name); // none when there is no such picture
+    static const Sprite* Find(std::string_view name); // none when there is no such picture; needs no screen
+    static void Release(); // frees the graphics card; what is drawn again comes back on its own
 };
 
 // A field that names a sprite.
