@@ -10,7 +10,8 @@ REFLECT_ENUM(TextAnchor, Top, Middle, Bottom)
 
 // A text in the rectangle of its object. It is laid out anew only after something changed, so
 // all fields may be set at any time. Marks within the text:
-//     <color=#FF7A45>fire</color>   <b>14</b>   <sprite name=coin>
+//     <color=#FF7A45>fire</color>   <b>14</b>   <sprite name=coin>   <sprite name=shield tint>
+// A tinted sprite takes the colour of the text around it.
 class Label : public Graphic {
 public:
     REFLECT_TYPE(Label, Graphic, text, size, weight, align, anchor, lineHeight, outline, outlineColor, wrap, autoSize,
@@ -34,9 +35,22 @@ public:
     // The width without breaking lines; the height at the rectangle's present width.
     vec2 PreferredSize() const override;
 
+    Label();
+    ~Label() override;
+
     // For carets and things that hang on a word. Positions are local; an index counts bytes of the text.
     vec2 CharacterPosition(size_t index) const; // the left end of its base line
     size_t CharacterAt(vec2 local) const;       // before which a caret lands nearest to the point
     int LineCount() const;
     float ShownSize() const; // of the type, after shrinking
+
+private:
+    struct Work; // what was worked out last time, and from what
+    std::unique_ptr<Work> work;
+
+    Work& Read() const;
+    Work& Arrange() const;
+    void MakeTriangles(float pixels) const;
+    float FittingSize(vec2 room) const;
+    void DrawIcons(const mat4& matrix, float alpha) const;
 };
