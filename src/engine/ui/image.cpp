@@ -1,5 +1,7 @@
 #include "engine/ui/image.h"
 
+#include "engine/draw/screen.h"
+
 namespace {
 
 constexpr float tau = 6.2831853f;
@@ -48,9 +50,12 @@ void Image::DrawGraphic(float alpha) {
 
 void Image::DrawFilled(const Look& shown, const Rect& area, float amount) const {
     Rect inner = area, uv;
+    const Texture* texture = nullptr;
     if (sprite) {
-        inner = {area.min + area.Size() * sprite->inner.min, area.min + area.Size() * sprite->inner.max};
-        uv = sprite->uv;
+        auto piece = sprite->At(glm::length(vec2(GetTransform().Matrix()[0])) * Screen::PixelsPerUnit());
+        inner = {area.min + area.Size() * piece.inner.min, area.min + area.Size() * piece.inner.max};
+        uv = piece.uv;
+        texture = piece.texture;
     }
     Vertex vertices[8];
     size_t count = 0;
@@ -82,7 +87,7 @@ void Image::DrawFilled(const Look& shown, const Rect& area, float amount) const 
             add(corner);
     }
     static constexpr int fan[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6};
-    Draw::Triangles(sprite ? sprite->texture.get() : nullptr, shown, vertices, count, fan, (count - 2) * 3);
+    Draw::Triangles(texture, shown, vertices, count, fan, (count - 2) * 3);
 }
 
 vec2 Image::PreferredSize() const { return sprite ? sprite->size : vec2(0); }

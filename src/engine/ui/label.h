@@ -10,8 +10,8 @@ REFLECT_ENUM(TextAnchor, Top, Middle, Bottom)
 
 // A text in the rectangle of its object. It is laid out anew only after something changed, so
 // all fields may be set at any time. Marks within the text:
-//     <color=#FF7A45>fire</color>   <b>14</b>   <sprite name=coin>   <sprite name=shield tint>
-// A tinted sprite takes the colour of the text around it.
+//     <color=#FF7A45>fire</color>   <b>14</b>   <sprite name=coin>   <sprite name=icon:flame>
+// An icon takes the colour of the text around it.
 class Label : public Graphic {
 public:
     REFLECT_TYPE(Label, Graphic, text, size, weight, align, anchor, lineHeight, outline, outlineColor, wrap, autoSize,

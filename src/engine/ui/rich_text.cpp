@@ -36,10 +36,9 @@ bool RichText::ReadMark(std::string_view mark, std::vector<Style>& styles, std::
     }
     if (mark.starts_with(spriteMark)) {
         auto name = mark.substr(spriteMark.size());
-        bool tinted = name.ends_with(" tint");
-        icons.emplace_back(name.substr(0, name.find(' ')));
+        icons.emplace_back(name);
         icon.emplace();
-        icon->kind = tinted ? Letter::TintedIcon : Letter::Icon;
+        icon->kind = name.starts_with("icon:") ? Letter::TintedIcon : Letter::Icon;
         icon->glyph = uint32_t(icons.size() - 1);
         icon->advance = iconSpace;
         icon->color = style.color;
