@@ -1,12 +1,15 @@
+#include "engine/storage/preferences.h"
+
+#include <chrono>
 #include <csignal>
+#include <fstream>
+#include <poll.h>
 #include <random>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
-
-#include "engine/storage/preferences.h"
 
 namespace fs = std::filesystem;
 
@@ -15,44 +18,51 @@ namespace {
 class PreferencesTest : public testing::Test {
 protected:
     void SetUp() override {
-        char name[] = "/tmp/gelmark-test-XXXXXX";
-        folder = mkdtemp(name);
-        Preferences::Open(folder);
+        auto name = (fs::temp_directory_path() / "preferences-XXXXXX").string();
+        folder = mkdtemp(name.data());
     }
     void TearDown() override {
         Preferences::Open({});
         fs::remove_all(folder);
     }
-    // In a process of its own, so that it can be killed, limited or run beside this one.
+
+    // In a process of its own, which can be killed, limited, or run beside others.
     template <class Call> static pid_t Fork(Call call) {
         pid_t child = fork();
-        if (child == 0) {
-            call();
-            _exit(testing::Test::HasFailure());
-        }
-        return child;
+        if (child != 0) return child;
+        call();
+        _exit(HasFailure());
     }
-    static bool Passed(pid_t child) {
+    static void ExpectSuccess(pid_t child) {
         int status = 0;
         waitpid(child, &status, 0);
-        return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+        EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
     }
+
     fs::path folder;
 };
 
+// A record that shows whether it is whole, and which one it is.
+std::string Record(int number, size_t length = 200'000) {
+    std::string record;
+    while (record.size() < length) record += std::to_string(number) + " ";
+    return record;
+}
+
 TEST_F(PreferencesTest, KeepsValuesOfEachKind) {
-    std::string text("/a\0\"é\n", 8);
+    Preferences::Open(folder);
+    std::string text("/a\0\"é\n", 7);
     Preferences::SetText("/Game.json", text);
-    Preferences::SetInt("LocaleKey", -2147483647 - 1);
+    Preferences::SetInt("least", INT_MIN);
     Preferences::SetFloat("SFXVolume", 0.1f);
-    Preferences::SetFloat("one", 1);
+    Preferences::SetFloat("whole", 1);
     Preferences::SetText("empty", "");
     Preferences::Open(folder);
     EXPECT_EQ(Preferences::GetText("/Game.json"), text);
-    EXPECT_EQ(Preferences::GetInt("LocaleKey"), -2147483647 - 1);
+    EXPECT_EQ(Preferences::GetInt("least"), INT_MIN);
     EXPECT_EQ(Preferences::GetFloat("SFXVolume", 1), 0.1f);
-    EXPECT_EQ(Preferences::GetFloat("one"), 1);
-    EXPECT_EQ(Preferences::GetInt("one", 7), 7);
+    EXPECT_EQ(Preferences::GetFloat("whole"), 1);
+    EXPECT_EQ(Preferences::GetInt("whole", 7), 7);
     EXPECT_TRUE(Preferences::Has("empty"));
 
     Preferences::Delete("empty");
@@ -61,6 +71,116 @@ TEST_F(PreferencesTest, KeepsValuesOfEachKind) {
     Preferences::DeleteAll();
     EXPECT_FALSE(Preferences::Has("/Game.json"));
     EXPECT_TRUE(Preferences::GetStore().Read("elsewhere", "key"));
+}
+
+TEST_F(PreferencesTest, LosesNoFinishedWriteWhenTheGameIsKilled) {
+    std::mt19937 random(1);
+    int finished[2];
+    ASSERT_EQ(pipe(finished), 0);
+    int last = 0;
+    for (int round = 0; round < 12; round++) {
+        pid_t child = Fork([&] {
+            Preferences::Open(folder);
+            for (int number = last + 1; number <= last + 200; number++)
+                if (Preferences::SetText("/Game.json", Record(number)))
+                    if (write(finished[1], &number, sizeof number) < 0) _exit(1);
+            pause();
+        });
+        auto readNext = [&] { EXPECT_EQ(read(finished[0], &last, sizeof last), int(sizeof last)); };
+        for (int writes = std::uniform_int_distribution(1, 150)(random); writes > 0; writes--) readNext();
+        usleep(std::uniform_int_distribution(0u, 3000u)(random));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        // What it finished between the last look and its end.
+        int number = 0;
+        for (pollfd more{finished[0], POLLIN, 0}; poll(&more, 1, 0) > 0;) {
+            ASSERT_EQ(read(finished[0], &number, sizeof number), int(sizeof number));
+            last = number;
+        }
+
+        Preferences::Open(folder);
+        int found = std::stoi(Preferences::GetText("/Game.json"));
+        EXPECT_TRUE(found == last || found == last + 1) << found << " after " << last;
+        EXPECT_EQ(Preferences::GetText("/Game.json"), Record(found));
+        last = found;
+        Preferences::Open({});
+    }
+}
+
+TEST_F(PreferencesTest, LetsSeveralInstancesWriteAtOnce) {
+    std::vector<pid_t> children;
+    for (int instance = 0; instance < 4; instance++)
+        children.push_back(Fork([&] {
+            Preferences::Open(folder);
+            for (int number = 0; number < 50; number++) {
+                EXPECT_TRUE(Preferences::SetText("shared", Record(number)));
+                EXPECT_TRUE(Preferences::SetInt(std::to_string(instance * 100 + number), number));
+            }
+        }));
+    for (pid_t child : children) ExpectSuccess(child);
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetText("shared"), Record(49));
+    for (int instance = 0; instance < 4; instance++)
+        EXPECT_EQ(Preferences::GetInt(std::to_string(instance * 100 + 49)), 49);
+}
+
+TEST_F(PreferencesTest, RescuesWhatADamagedFileStillHolds) {
+    Preferences::Open(folder);
+    for (int number = 0; number < 100; number++) Preferences::SetText(std::to_string(number), Record(number, 3000));
+    Preferences::Open({});
+    {
+        std::fstream file(folder / "gelmark.db", std::ios::in | std::ios::out | std::ios::binary);
+        file.seekp(4096 * 40);
+        file << std::string(4096 * 3, 'x');
+    }
+    Preferences::Open(folder);
+    int readable = 0;
+    for (int number = 0; number < 100; number++)
+        readable += Preferences::GetText(std::to_string(number)) == Record(number, 3000);
+    EXPECT_GE(readable, 90);
+    EXPECT_LT(readable, 100);
+    EXPECT_TRUE(fs::exists(folder / "damaged-1.db"));
+
+    Preferences::Open({});
+    std::ofstream(folder / "gelmark.db") << "this is no database at all, but long enough to look at";
+    Preferences::Open(folder);
+    EXPECT_FALSE(Preferences::Has("1"));
+    EXPECT_TRUE(Preferences::SetInt("1", 1));
+    EXPECT_TRUE(fs::exists(folder / "damaged-2.db"));
+}
+
+TEST_F(PreferencesTest, GoesOnWithAFullDisk) {
+    ExpectSuccess(Fork([&] {
+        Preferences::Open(folder);
+        EXPECT_TRUE(Preferences::SetText("/Game.json", Record(1)));
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit usual{}, full{300'000, RLIM_INFINITY};
+        getrlimit(RLIMIT_FSIZE, &usual);
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_FALSE(Preferences::SetText("/Game.json", Record(2)));
+        EXPECT_FALSE(Preferences::Delete("gone"));
+        EXPECT_EQ(Preferences::GetText("/Game.json"), Record(2));
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_TRUE(Preferences::SetInt("next", 1));
+    }));
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetText("/Game.json"), Record(2));
+}
+
+TEST_F(PreferencesTest, GoesOnInAReadOnlyFolder) {
+    Preferences::Open(folder);
+    Preferences::SetInt("kept", 1);
+    Preferences::Open({});
+    fs::permissions(folder / "gelmark.db", fs::perms(0444));
+    fs::permissions(folder, fs::perms(0555));
+    ExpectSuccess(Fork([&] {
+        if (getuid() == 0 && setuid(65534) != 0) _exit(1); // root may write everywhere
+        Preferences::Open(folder);
+        EXPECT_EQ(Preferences::GetInt("kept"), 1);
+        EXPECT_FALSE(Preferences::SetInt("kept", 2));
+        EXPECT_EQ(Preferences::GetInt("kept"), 2);
+    }));
+    fs::permissions(folder, fs::perms(0755));
 }
 
 } // namespace

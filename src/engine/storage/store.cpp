@@ -6,6 +6,7 @@
 #include <sqlite3.h>
 #include <sys/file.h>
 #include <unistd.h>
+#include <utility>
 
 #include "engine/log.h"
 
@@ -93,7 +94,7 @@ public:
         sqlite3_file_control(handle, "main", SQLITE_FCNTL_HAS_MOVED, &moved);
         return moved;
     }
-    bool IsInTransaction() const { return !sqlite3_get_autocommit(handle); }
+    void RollBack() { sqlite3_exec(handle, "ROLLBACK", nullptr, nullptr, nullptr); } // if there is anything to
 
     static std::string TextAt(sqlite3_stmt* row, int column) {
         auto* text = static_cast<const char*>(sqlite3_column_blob(row, column));
@@ -168,16 +169,21 @@ void Store::Open() {
     fs::create_directories(folder, ignored);
     try {
         OpenSound();
-    } catch (const std::exception& error) {
+    } catch (const DatabaseError& error) {
         Log::Error("progress cannot be kept in " + folder.string() + ": " + error.what());
         unwritable = true;
         database = std::make_unique<Database>(":memory:");
         // A file that can be read but not written still gives the player's progress.
-        auto copies = fs::temp_directory_path() / ("gelmark-" + std::to_string(getpid()));
+        auto copies = fs::temp_directory_path(ignored) / ("gelmark-" + std::to_string(getpid()));
         fs::create_directory(copies, ignored);
-        for (auto* suffix : {"", "-wal"}) fs::copy_file(With(file, suffix), copies / With("copy.db", suffix), ignored);
-        if (fs::exists(copies / "copy.db", ignored)) CopyReadable(copies / "copy.db");
+        for (auto* suffix : {"", "-wal"}) fs::copy_file(With(file, suffix), With(copies / "copy", suffix), ignored);
+        if (fs::exists(copies / "copy", ignored)) Rescue(copies / "copy");
         fs::remove_all(copies, ignored);
+    }
+    try {
+        WriteOut();
+    } catch (const DatabaseError&) {
+        database->RollBack(); // what was rescued waits for the next chance
     }
 }
 
@@ -200,19 +206,18 @@ void Store::OpenSound() {
     for (int number = 1; fs::exists(aside = folder / ("damaged-" + std::to_string(number) + ".db")); number++);
     std::error_code ignored; // there need not be all of them
     for (auto* suffix : {"", "-wal", "-shm"}) fs::rename(With(file, suffix), With(aside, suffix), ignored);
+    int rescued = Rescue(aside);
+    Log::Error("the saved data was damaged; " + std::to_string(rescued) +
+               " values could still be read, the damaged file is kept as " + aside.string());
     database = std::make_unique<Database>(file);
-    int rescued = CopyReadable(aside);
-    Log::Error("the saved data was damaged: " + std::to_string(rescued) +
-               " values could be rescued, the damaged file is " + aside.string());
 }
 
 // Row by row, so that damage in one place costs only what stood there.
-int Store::CopyReadable(const fs::path& from) {
+int Store::Rescue(const fs::path& from) {
     constexpr int longestGap = 10000; // of rows in a row that cannot be read
-    int copied = 0;
+    int rescued = 0;
     try {
         Database source(from);
-        database->Run("BEGIN IMMEDIATE");
         sqlite3_int64 next = 0;
         for (int gap = 0; gap < longestGap; next++) {
             bool found = false;
@@ -221,30 +226,22 @@ int Store::CopyReadable(const fs::path& from) {
                     "SELECT id, section, name, value FROM entries WHERE id >= ? ORDER BY id LIMIT 1",
                     [&](sqlite3_stmt* row) {
                         next = sqlite3_column_int64(row, 0);
-                        Put({Database::TextAt(row, 1), Database::TextAt(row, 2)}, Database::ValueAt(row, 3));
+                        waiting.emplace(Place{Database::TextAt(row, 1), Database::TextAt(row, 2)},
+                                        Database::ValueAt(row, 3));
                         found = true;
                     },
                     next);
                 if (!found) break;
                 gap = 0;
-                copied++;
+                rescued++;
             } catch (const DatabaseError&) {
                 gap++;
             }
         }
-        database->Run("COMMIT");
     } catch (const DatabaseError& error) {
         Log::Warning(from.string() + " cannot be read: " + error.what());
     }
-    return copied;
-}
-
-void Store::Put(const Place& place, const std::optional<Value>& value) {
-    if (value)
-        database->Run("INSERT INTO entries (section, name, value) VALUES (?, ?, ?) "
-                      "ON CONFLICT (section, name) DO UPDATE SET value = excluded.value",
-                      place.first, place.second, *value);
-    else database->Run("DELETE FROM entries WHERE section = ? AND name = ?", place.first, place.second);
+    return rescued;
 }
 
 // What fails because the file is damaged is tried once more after the repair.
@@ -254,7 +251,7 @@ template <class Call> bool Store::Try(std::string_view action, Call call) {
             call();
             return true;
         } catch (const DatabaseError& error) {
-            if (database->IsInTransaction()) database->Run("ROLLBACK");
+            database->RollBack();
             if (!error.IsDamage() || repaired) {
                 if (!std::exchange(failing, true))
                     Log::Error("saved data cannot be " + std::string(action) + ": " + error.what());
@@ -266,11 +263,13 @@ template <class Call> bool Store::Try(std::string_view action, Call call) {
 }
 
 std::optional<Store::Value> Store::Read(std::string_view section, std::string_view key) {
-    if (!waiting.empty())
-        if (auto found = waiting.find({std::string(section), std::string(key)}); found != waiting.end())
-            return found->second;
     std::optional<Value> value;
     Try("read", [&] {
+        if (!waiting.empty())
+            if (auto found = waiting.find({std::string(section), std::string(key)}); found != waiting.end()) {
+                value = found->second;
+                return;
+            }
         database->Query(
             "SELECT value FROM entries WHERE section = ? AND name = ?",
             [&](sqlite3_stmt* row) { value = Database::ValueAt(row, 0); }, section, key);
@@ -308,16 +307,25 @@ bool Store::DeleteAll(std::string_view section) {
     return WriteWaiting();
 }
 
+void Store::WriteOut() {
+    if (waiting.empty()) return;
+    database->Run("BEGIN IMMEDIATE");
+    for (auto& [place, value] : waiting) {
+        if (value)
+            database->Run("INSERT INTO entries (section, name, value) VALUES (?, ?, ?) "
+                          "ON CONFLICT (section, name) DO UPDATE SET value = excluded.value",
+                          place.first, place.second, *value);
+        else database->Run("DELETE FROM entries WHERE section = ? AND name = ?", place.first, place.second);
+    }
+    database->Run("COMMIT");
+    waiting.clear();
+}
+
 bool Store::WriteWaiting() {
     if (waiting.empty()) return !unwritable;
-    if (database->WasMoved()) Open(); // by an instance that found it damaged, or the player cleared the folder
-    bool written = Try("written", [&] {
-        database->Run("BEGIN IMMEDIATE");
-        for (auto& [place, value] : waiting) Put(place, value);
-        database->Run("COMMIT");
-    });
-    if (!written) return false;
-    waiting.clear();
+    // By an instance that found it damaged, or the player has cleared the folder.
+    if (database->WasMoved()) Open();
+    if (!Try("written", [&] { WriteOut(); })) return false;
     if (std::exchange(failing, false)) Log::Info("saved data can be written again");
     return !unwritable;
 }

@@ -41,9 +41,9 @@ private:
     using Place = std::pair<std::string, std::string>; // section and key
 
     void Open();
-    void OpenSound(); // sets a damaged file aside and rescues what can be read
-    int CopyReadable(const std::filesystem::path& from);
-    void Put(const Place& place, const std::optional<Value>& value);
+    void OpenSound();                              // sets a damaged file aside and rescues what can be read
+    int Rescue(const std::filesystem::path& from); // into what waits to be written; answers how many values
+    void WriteOut();                               // what waits, all or nothing
     bool WriteWaiting();
     template <class Call> bool Try(std::string_view action, Call call);
 
