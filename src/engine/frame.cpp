@@ -2,6 +2,8 @@
 
 #include "engine/log.h"
 #include "engine/scenes.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 
 namespace {
 
@@ -60,6 +62,8 @@ void Frame::Step(float seconds) {
     ForEachActive(Scenes::Roots(), [&](Component& component) {
         if (component.started) call(component, &Component::LateUpdate);
     });
+    Canvas::FitToScreen();
+    LayoutGroup::UpdateAll();
     Tasks::Step(FramePhase::EndOfFrame);
     for (auto* root : Scenes::Roots()) root->RemoveDying();
     Scenes::FinishLoading();
