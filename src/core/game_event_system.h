@@ -1,0 +1,69 @@
+// The typed event bus: components tell each other what happened without knowing each other.
+// One lives as long as the application, each scene has one of its own.
+//
+//     bus.AddEventListener(this, &Shop::OnRunRestarted);      void OnRunRestarted(const ::OnRunRestarted&);
+//     bus.AddEventListener<OnStateModificatedEvent>(this, &Shop::Refresh);    void Refresh();
+//     bus.Dispatch(OnRunCompleted{.won = true});
+#pragma once
+
+#include <map>
+#include <set>
+#include <typeindex>
+
+#include "engine/event.h"
+
+struct GameEvent {};
+
+// Handlers of an event's very class run in the order of their registration, as often as they
+// were registered. Removing one marks it: marks made while a dispatch runs take effect once
+// the outermost one has ended. A handler whose owner is gone never runs.
+class GameEventSystem {
+public:
+    template <class T, class Owner, class Class> void AddEventListener(Owner* owner, void (Class::*handler)(const T&)) {
+        Class* target = owner;
+        AddInvoker(typeid(T), owner, Key(target, handler),
+                   [target, handler](const GameEvent& event) { (target->*handler)(static_cast<const T&>(event)); });
+    }
+    template <class T, class Owner, class Class> void AddEventListener(Owner* owner, void (Class::*handler)()) {
+        Class* target = owner;
+        AddInvoker(typeid(T), owner, Key(target, handler), [target, handler](const GameEvent&) { (target->*handler)(); });
+    }
+
+    // Marks the first registration of this handler; a second mark before it is dropped changes nothing.
+    template <class T, class Owner, class Class>
+    void RemoveEventListener(Owner* owner, void (Class::*handler)(const T&)) {
+        Mark(typeid(T), Key(static_cast<Class*>(owner), handler));
+    }
+    template <class T, class Owner, class Class> void RemoveEvent(Owner* owner, void (Class::*handler)()) {
+        Mark(typeid(T), Key(static_cast<Class*>(owner), handler));
+    }
+
+    // Answers whether anybody was told.
+    template <class T> bool Dispatch(const T& event) { return DispatchAs(typeid(T), event); }
+
+    void Clear();
+
+private:
+    struct Invoker {
+        Ref<Referable> owner;
+        std::string target; // object and method
+        std::function<void(const GameEvent&)> invoke;
+    };
+    using Invokers = std::vector<std::shared_ptr<const Invoker>>;
+
+    template <class Class, class Method> static std::string Key(Class* owner, Method method) {
+        std::string key(sizeof owner + sizeof method, '\0');
+        std::memcpy(key.data(), &owner, sizeof owner);
+        std::memcpy(key.data() + sizeof owner, &method, sizeof method);
+        return key;
+    }
+    void AddInvoker(std::type_index type, Referable* owner, std::string target,
+                    std::function<void(const GameEvent&)> invoke);
+    void Mark(std::type_index type, const std::string& target);
+    bool DispatchAs(std::type_index type, const GameEvent& event);
+    void RemoveInvokers();
+
+    std::map<std::type_index, std::shared_ptr<Invokers>> handlers;
+    std::map<std::type_index, std::shared_ptr<std::set<const Invoker*>>> toRemove;
+    int dispatchingCounter = 0;
+};
