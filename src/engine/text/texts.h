@@ -1,0 +1,76 @@
+// Every word that a player reads, in every language of the game.
+//
+// assets/texts/Popups.json is the table "Popups". An entry holds the languages side by side, in
+// the order of Locales():
+//     "level": ["Level {0}", "Nivel {0}"],
+//     "days": ["{0} {0|day|days}", "{0} {0|día|días}"]
+// {0} is the first argument, {0:0.#} a number with at most one decimal, {0:0.0} with exactly one,
+// {0:00} with two digits before the point; {0|..|..} the form that the number asks for.
+#pragma once
+
+#include <concepts>
+#include <filesystem>
+#include <memory>
+#include <optional>
+
+#include "engine/event.h"
+#include "engine/numbers.h"
+#include "engine/reflect.h"
+
+struct LocalizedText;
+
+// A number, a text, or a text that changes with the language itself.
+class TextArgument {
+public:
+    template <class T>
+        requires std::is_arithmetic_v<T>
+    TextArgument(T number) : text(NumberText(number)), number(double(number)) {}
+    template <class T>
+        requires std::convertible_to<T, std::string_view>
+    TextArgument(const T& text) : text(std::string_view(text)) {}
+    TextArgument(LocalizedText text);
+
+private:
+    friend class Texts;
+    std::string text;
+    std::optional<double> number;
+    std::shared_ptr<const LocalizedText> localized;
+};
+using TextArguments = std::vector<TextArgument>;
+
+class Texts {
+public:
+    static const std::vector<std::string>& Locales(); // "en", "es"; players' choices are saved as an index
+    static int Locale();
+    static void SetLocale(int index);
+    static inline Event<> OnLocaleChanged;
+
+    // The key itself when there is no such text; that is logged once.
+    static std::string Get(std::string_view table, std::string_view key, const TextArguments& arguments = {});
+    static bool Has(std::string_view table, std::string_view key);
+    static std::string Format(std::string_view text, const TextArguments& arguments);
+
+    // As people of the selected language sort: accents beside their letters, "Room 9" before "Room 10".
+    static bool ComesBefore(std::string_view a, std::string_view b);
+
+    static void SetFolder(std::filesystem::path folder); // assets/texts unless told otherwise
+    static void Reload();                                // after the files have changed
+    static std::vector<std::string> Missing();           // what was asked for in vain, as "Table/key"
+    static std::vector<std::string> Check();             // reads everything; answers what is wrong, a line each
+};
+
+// A text by its place in the tables, with what is to be filled in. In data files "Popups/level",
+// or "" for none. LocalizedLabel shows one and keeps it current.
+struct LocalizedText {
+    std::string table, key;
+    TextArguments arguments;
+
+    LocalizedText With(TextArguments newArguments) const { return {table, key, std::move(newArguments)}; }
+    std::string Text() const { return key.empty() ? "" : Texts::Get(table, key, arguments); }
+    explicit operator bool() const { return !key.empty(); }
+};
+void ReadCustom(const Json& json, LocalizedText& value, JsonForm form);
+void WriteCustom(const LocalizedText& value, std::string& out, JsonForm form);
+
+inline TextArgument::TextArgument(LocalizedText text)
+    : localized(std::make_shared<const LocalizedText>(std::move(text))) {}

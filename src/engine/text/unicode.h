@@ -1,0 +1,12 @@
+// What UTF-8 texts need beyond bytes.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Limits of names are counted in UTF-16 units, as services outside do: an emoji takes two.
+size_t Utf16Length(std::string_view text);
+std::string CutToUtf16Length(std::string_view text, size_t length); // never through a character
+
+std::string Lower(std::string_view text); // the same in every language
+std::string Upper(std::string_view text);
