@@ -1,6 +1,7 @@
 #include "engine/frame.h"
 
 #include "engine/log.h"
+#include "engine/motion/tween.h"
 #include "engine/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
@@ -58,6 +59,7 @@ void Frame::Step(float seconds) {
     ForEachActive(Scenes::Roots(), [&](Component& component) {
         if (component.started) call(component, &Component::Update);
     });
+    Tween::Step();
     Tasks::Step(FramePhase::Update);
     ForEachActive(Scenes::Roots(), [&](Component& component) {
         if (component.started) call(component, &Component::LateUpdate);
@@ -72,4 +74,5 @@ void Frame::Step(float seconds) {
 void Frame::End() {
     Scenes::Clear();
     Tasks::Clear();
+    Tween::Clear();
 }
