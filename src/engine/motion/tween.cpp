@@ -196,7 +196,10 @@ vec4 TweenState::ValueAt(float progress, float share) const {
     default: break;
     }
     vec4 value = from;
-    for (int i = 0; i < given; i++) value[i] += (relative ? to[i] : to[i] - from[i]) * progress;
+    for (int i = 0; i < given; i++) {
+        float goal = relative ? from[i] + to[i] : to[i];
+        value[i] = from[i] * (1 - progress) + goal * progress; // exactly there at the end
+    }
     if (jumps) {
         float hop = share * float(jumps);
         hop -= std::floor(hop);
@@ -252,7 +255,7 @@ void TweenState::Seek(double newPosition) {
         bool ahead = forward ? step.start > newPosition : step.end < newPosition;
         if (passed || ahead || !state.playing || !state.IsAlive()) continue;
         position = std::clamp(newPosition, step.start, step.end);
-        state.Play(position - step.start);
+        state.Play(newPosition >= step.end ? state.Length() : position - step.start);
         bool isCall = step.start == step.end;
         if (isCall || (forward && newPosition >= step.end)) state.RaiseComplete();
     }
