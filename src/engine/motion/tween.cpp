@@ -21,7 +21,7 @@ struct TweenState {
     };
     // A tween of a sequence.
     struct Step {
-        double start, end;
+        float start, end;
         TweenState* state;
     };
 
@@ -254,8 +254,8 @@ void TweenState::Seek(double newPosition) {
         bool passed = forward ? step.start <= before && step.end <= before : step.start >= before && step.end >= before;
         bool ahead = forward ? step.start > newPosition : step.end < newPosition;
         if (passed || ahead || !state.playing || !state.IsAlive()) continue;
-        position = std::clamp(newPosition, step.start, step.end);
-        state.Play(newPosition >= step.end ? state.Length() : position - step.start);
+        position = std::clamp(newPosition, double(step.start), double(step.end));
+        state.Play(newPosition >= step.end ? state.Length() : position - double(step.start));
         bool isCall = step.start == step.end;
         if (isCall || (forward && newPosition >= step.end)) state.RaiseComplete();
     }
@@ -603,11 +603,11 @@ Sequence Sequence::Insert(float time, const Tween& tween) const {
     if (!state || !part) return *this;
     if (part->IsEndless()) throw std::logic_error("an endless tween in a sequence");
     part->inSequence = true;
-    TweenState::Step step{time, time + part->Length(), part};
-    auto after = [](double start, const TweenState::Step& other) { return start < other.start; };
+    TweenState::Step step{time, time + float(part->Length()), part};
+    auto after = [](float start, const TweenState::Step& other) { return start < other.start; };
     state->steps.insert(std::upper_bound(state->steps.begin(), state->steps.end(), step.start, after), step);
     state->lastStart = time;
-    state->duration = std::max(state->duration, float(step.end));
+    state->duration = std::max(state->duration, step.end);
     return *this;
 }
 
