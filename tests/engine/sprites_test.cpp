@@ -1,0 +1,42 @@
+#include "engine/draw/screen.h"
+
+#include "engine/draw/draw.h"
+
+TEST(Sprites, AreKnownByNameWithoutAScreen) {
+    auto* button = Sprites::Find("button-honey");
+    ASSERT_TRUE(button);
+    EXPECT_EQ(button->size, vec2(240, 144));
+    EXPECT_EQ(button->border.left, 60);
+    EXPECT_TRUE(Sprites::Find("icon:crossed-swords"));
+    EXPECT_TRUE(Sprites::Find("sticker:crossed-swords"));
+    EXPECT_FALSE(Sprites::Find("button-hone"));
+    EXPECT_FALSE(Sprites::Find("zzz"));
+}
+
+TEST(Sprites, HaveTheFinenessThatTheScreenShows) {
+    Screen::Open({.width = 64, .height = 64, .hidden = true});
+    auto close = std::shared_ptr<void>(nullptr, [](void*) { Screen::Close(); });
+    auto* foe = Sprites::Find("enemy-MossSnail");
+    ASSERT_TRUE(foe);
+    auto pixelsWide = [&](float scale) {
+        auto piece = foe->At(scale);
+        return piece.uv.Size().x * float(piece.texture->width) / piece.inner.Size().x;
+    };
+    for (float scale : {0.1f, 0.3f, 0.7f, 1.5f}) {
+        float needed = foe->size.x * scale;
+        EXPECT_GE(pixelsWide(scale), needed * 0.8f) << scale;
+        EXPECT_LE(pixelsWide(scale), needed * 2) << scale;
+    }
+    auto before = foe->At(0.3f);
+    EXPECT_EQ(foe->At(0.3f).texture, before.texture);
+
+    Sprites::Release();
+    Texture target(64, 64, Texture::Use::Target);
+    Draw::SetTarget(&target, vec2(64));
+    Draw::Picture(*foe, {}, mat4(1), {vec2(0), vec2(64)});
+    auto pixels = target.Read();
+    auto visible = std::count_if(pixels.data.begin(), pixels.data.end(), [](uint32_t pixel) { return pixel >> 24; });
+    EXPECT_GT(visible, 64 * 64 / 4);
+    EXPECT_LT(visible, 64 * 64);
+    Sprites::Release();
+}

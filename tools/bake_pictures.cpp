@@ -1,0 +1,283 @@
+// Turns the drawings of a folder into one file of pixels that the game loads in no time:
+//     bake_pictures assets/pictures OUT
+// What the last run made is taken over where its source is still the same.
+#include <lz4.h>
+#include <lz4hc.h>
+#include <SDL2/SDL_image.h>
+
+#include <atomic>
+#include <cmath>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <set>
+#include <sstream>
+#include <thread>
+
+#include "engine/draw/picture_file.h"
+
+namespace fs = std::filesystem;
+using namespace picturefile;
+
+struct Image {
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels; // red in the lowest byte
+
+    Image(int width, int height) : width(width), height(height), pixels(size_t(width) * size_t(height)) {}
+    uint32_t& At(int x, int y) { return pixels[size_t(y) * size_t(width) + size_t(x)]; }
+    uint32_t Near(int x, int y) const { // the closest there is
+        x = std::clamp(x, 0, width - 1), y = std::clamp(y, 0, height - 1);
+        return pixels[size_t(y) * size_t(width) + size_t(x)];
+    }
+};
+
+struct Picture {
+    std::string name, svg;
+    float width = 0, height = 0, border = 0;
+    float fineness = 0; // pixels for one unit
+    Entry entry{};
+    std::vector<std::string> data; // of each level
+};
+
+static std::string ReadFile(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw std::runtime_error("cannot read " + file.string());
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// Colour of several pixels together; what can't be seen has no say in it.
+static uint32_t Average(std::initializer_list<uint32_t> pixels) {
+    uint32_t alpha = 0, sum[3] = {};
+    for (auto pixel : pixels) {
+        alpha += pixel >> 24;
+        for (int i = 0; i < 3; i++) sum[i] += (pixel >> 8 * i & 255) * (pixel >> 24);
+    }
+    if (!alpha) return 0;
+    uint32_t count = uint32_t(pixels.size()), result = (alpha + count / 2) / count << 24;
+    for (int i = 0; i < 3; i++) result |= (sum[i] + alpha / 2) / alpha << 8 * i;
+    return result;
+}
+
+static Image Half(const Image& image) {
+    Image half(image.width / 2, image.height / 2);
+    for (int y = 0; y < half.height; y++)
+        for (int x = 0; x < half.width; x++)
+            half.At(x, y) = Average({image.Near(2 * x, 2 * y), image.Near(2 * x + 1, 2 * y),
+                                     image.Near(2 * x, 2 * y + 1), image.Near(2 * x + 1, 2 * y + 1)});
+    return half;
+}
+
+static Image Rasterize(std::string svg, int width, int height) {
+    // The loader keeps proportions; the drawing is told its size instead.
+    auto start = svg.find(" width=\""), end = svg.find('"', svg.find(" height=\"", start) + 9) + 1;
+    svg.replace(start, end - start,
+                " width=\"" + std::to_string(width) + "\" height=\"" + std::to_string(height) +
+                    "\" preserveAspectRatio=\"none\"");
+    auto* surface = IMG_LoadSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())));
+    if (!surface) throw std::runtime_error(SDL_GetError());
+    auto* converted = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ABGR8888, 0);
+    Image image(converted->w, converted->h);
+    for (int y = 0; y < image.height; y++)
+        std::memcpy(&image.At(0, y), static_cast<char*>(converted->pixels) + y * converted->pitch,
+                    size_t(image.width) * 4);
+    SDL_FreeSurface(converted);
+    SDL_FreeSurface(surface);
+    if (image.width != width || image.height != height) throw std::runtime_error("has no size of its own");
+    return image;
+}
+
+// With its padding, and with the colour of the neighbours in what is transparent, where
+// filtering would otherwise draw a dark rim.
+static std::string Pack(const Image& image, int left, int top, int width, int height, Level& level) {
+    Image part(width + 2 * padding, height + 2 * padding);
+    for (int y = 0; y < part.height; y++)
+        for (int x = 0; x < part.width; x++) {
+            int fromX = left + std::clamp(x - padding, 0, width - 1),
+                fromY = top + std::clamp(y - padding, 0, height - 1);
+            auto near = [&](int dx, int dy) { return image.Near(fromX + dx, fromY + dy); };
+            auto pixel = near(0, 0);
+            if (!(pixel >> 24))
+                pixel = Average({near(-1, 0), near(1, 0), near(0, -1), near(0, 1), near(-1, -1), near(1, -1),
+                                 near(-1, 1), near(1, 1)}) &
+                        0xFFFFFF;
+            part.At(x, y) = pixel;
+        }
+    int size = int(part.pixels.size() * 4);
+    std::string packed(size_t(LZ4_compressBound(size)), 0);
+    packed.resize(size_t(LZ4_compress_HC(reinterpret_cast<char*>(part.pixels.data()), packed.data(), size,
+                                         int(packed.size()), LZ4HC_CLEVEL_DEFAULT)));
+    level = {0, uint32_t(packed.size()), uint16_t(part.width), uint16_t(part.height)};
+    return packed;
+}
+
+static void Bake(Picture& picture) {
+    auto& entry = picture.entry;
+    float pixels = std::max(picture.width, picture.height) * picture.fineness;
+    entry.levels = std::clamp(int(std::log2(pixels / 24)), 1, mostLevels);
+    // All levels show exactly the same area.
+    int step = 1 << (entry.levels - 1);
+    auto fit = [&](float length) {
+        return std::max(1, int(std::lround(length * picture.fineness / float(step)))) * step;
+    };
+    int width = fit(picture.width), height = fit(picture.height);
+    auto image = Half(Rasterize(picture.svg, width * 2, height * 2));
+
+    int left = width, right = 0, top = height, bottom = 0;
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++)
+            if (image.At(x, y) >> 24) {
+                left = std::min(left, x), right = std::max(right, x + 1);
+                top = std::min(top, y), bottom = std::max(bottom, y + 1);
+            }
+    if (right == 0) throw std::runtime_error("is empty");
+    if (picture.border != 0) left = top = 0, right = width, bottom = height;
+    left = (left - 1) & -step, top = (top - 1) & -step; // with a transparent rim, where there is one
+    left = std::max(left, 0), top = std::max(top, 0);
+    right = std::min((right + step) & -step, width), bottom = std::min((bottom + step) & -step, height);
+
+    entry.left = float(left) / float(width), entry.right = float(right) / float(width);
+    entry.top = 1 - float(top) / float(height), entry.bottom = 1 - float(bottom) / float(height);
+    for (int i = 0; i < entry.levels; i++) {
+        if (i) image = Half(image);
+        picture.data.push_back(
+            Pack(image, left >> i, top >> i, (right - left) >> i, (bottom - top) >> i, entry.level[i]));
+    }
+}
+
+static bool Fits(std::string_view pattern, std::string_view name) {
+    auto star = pattern.find('*');
+    if (star == std::string_view::npos) return pattern == name;
+    auto end = pattern.substr(star + 1);
+    return name.size() + 1 >= pattern.size() && name.starts_with(pattern.substr(0, star)) && name.ends_with(end);
+}
+
+static std::string IconSvg(const std::string& body, bool sticker) {
+    auto filled = [&](std::string_view color) {
+        auto text = body;
+        constexpr std::string_view any = "currentColor";
+        for (size_t at; (at = text.find(any)) != text.npos;) text.replace(at, any.size(), color);
+        return text;
+    };
+    std::string start = R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512" viewBox=")";
+    if (!sticker) return start + R"(0 0 512 512">)" + filled("#fff") + "</svg>";
+    return start +
+           R"(-28 -28 568 568"><defs><linearGradient id="l" gradientUnits="userSpaceOnUse" x1="150" y1="0" x2="362" y2="512">
+<stop offset="0" stop-color="#fff"/><stop offset=".5" stop-color="#fff"/><stop offset=".52" stop-color="#dcd6e4"/>
+<stop offset="1" stop-color="#cbc4d6"/></linearGradient></defs>
+<g fill="#2b1a40" stroke="#2b1a40" stroke-width="44" stroke-linejoin="round">)" +
+           filled("#2b1a40") + "</g>" + filled("url(#l)") + "</svg>";
+}
+
+static std::vector<Picture> Collect(const fs::path& folder) {
+    std::vector<Picture> pictures;
+    for (auto& file : fs::directory_iterator(folder))
+        if (file.path().extension() == ".svg") pictures.push_back({file.path().stem(), ReadFile(file)});
+    auto icons = nlohmann::json::parse(ReadFile(folder / "icons.json"));
+    for (auto& [name, body] : icons.items()) {
+        pictures.push_back({"icon:" + name, IconSvg(body, false)});
+        pictures.push_back({"sticker:" + name, IconSvg(body, true)});
+    }
+    std::sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.name < b.name; });
+
+    auto rules = nlohmann::ordered_json::parse(ReadFile(folder / "pictures.json"), nullptr, true, true);
+    std::set<std::string> unused;
+    for (auto& [pattern, rule] : rules.items()) unused.insert(pattern);
+    for (auto& picture : pictures) {
+        if (picture.name.size() >= sizeof(Entry::name))
+            throw std::runtime_error(picture.name + ": the name is too long");
+        auto length = [&](const char* key) {
+            auto at = picture.svg.find(key);
+            return at == std::string::npos ? 0.f : std::strtof(picture.svg.c_str() + at + std::strlen(key), nullptr);
+        };
+        picture.width = length(" width=\""), picture.height = length(" height=\"");
+        for (auto& [pattern, rule] : rules.items()) {
+            if (!Fits(pattern, picture.name)) continue;
+            unused.erase(pattern);
+            if (picture.border == 0) picture.border = rule.value("border", 0.f);
+            if (picture.fineness == 0) picture.fineness = rule.value("fineness", 0.f);
+            if (float width = rule.value("width", 0.f); width > 0)
+                picture.height *= width / picture.width, picture.width = width;
+        }
+        auto& entry = picture.entry;
+        picture.name.copy(entry.name, sizeof entry.name);
+        entry.width = picture.width, entry.height = picture.height, entry.border = picture.border;
+        entry.source = 14695981039346656037u;
+        for (auto byte : picture.svg + std::to_string(picture.fineness) + " " + std::to_string(picture.border))
+            entry.source = (entry.source ^ uint8_t(byte)) * 1099511628211u;
+    }
+    if (!unused.empty()) throw std::runtime_error("pictures.json: no picture fits \"" + *unused.begin() + '"');
+    return pictures;
+}
+
+static void TakeOver(const fs::path& file, std::vector<Picture>& pictures) {
+    std::ifstream in(file, std::ios::binary);
+    Header header, expected;
+    in.read(reinterpret_cast<char*>(&header), sizeof header);
+    if (!in || std::memcmp(header.mark, expected.mark, sizeof header.mark) != 0) return;
+    std::vector<Entry> entries(header.count);
+    in.read(reinterpret_cast<char*>(entries.data()), std::streamsize(entries.size() * sizeof(Entry)));
+    std::map<uint64_t, const Entry*> known;
+    for (auto& entry : entries) known[entry.source] = &entry;
+    for (auto& picture : pictures) {
+        auto found = known.find(picture.entry.source);
+        if (found == known.end()) continue;
+        auto entry = *found->second;
+        std::memcpy(entry.name, picture.entry.name, sizeof entry.name);
+        entry.width = picture.width, entry.height = picture.height;
+        picture.entry = entry;
+        for (int i = 0; i < entry.levels; i++) {
+            picture.data.emplace_back(entry.level[i].bytes, 0);
+            in.seekg(entry.level[i].offset);
+            in.read(picture.data.back().data(), entry.level[i].bytes);
+        }
+        if (!in) throw std::runtime_error(file.string() + " is damaged: delete it");
+    }
+}
+
+int main(int argumentCount, char** arguments) try {
+    if (argumentCount != 3) throw std::runtime_error("usage: bake_pictures FOLDER OUT");
+    fs::path out = arguments[2];
+    auto pictures = Collect(arguments[1]);
+    if (fs::exists(out)) TakeOver(out, pictures);
+
+    std::atomic<size_t> next = 0;
+    std::atomic<bool> failed = false;
+    std::vector<std::thread> workers;
+    for (unsigned count = std::max(1u, std::thread::hardware_concurrency()); count > 0; count--)
+        workers.emplace_back([&] {
+            for (size_t i; (i = next++) < pictures.size();) try {
+                    if (pictures[i].data.empty()) Bake(pictures[i]);
+                } catch (const std::exception& error) {
+                    std::cerr << pictures[i].name + ": " + error.what() + "\n";
+                    failed = true;
+                }
+        });
+    for (auto& worker : workers) worker.join();
+    if (failed) return 1;
+
+    Header header;
+    header.count = uint32_t(pictures.size());
+    uint64_t offset = sizeof header + pictures.size() * sizeof(Entry);
+    for (auto& picture : pictures)
+        for (int i = 0; i < picture.entry.levels; i++) {
+            picture.entry.level[i].offset = uint32_t(offset);
+            offset += picture.entry.level[i].bytes;
+        }
+    if (offset > UINT32_MAX) throw std::runtime_error("more pictures than one file can hold");
+    auto unfinished = out;
+    unfinished += ".new";
+    std::ofstream file(unfinished, std::ios::binary);
+    file.write(reinterpret_cast<char*>(&header), sizeof header);
+    for (auto& picture : pictures) file.write(reinterpret_cast<char*>(&picture.entry), sizeof(Entry));
+    for (auto& picture : pictures)
+        for (auto& data : picture.data) file.write(data.data(), std::streamsize(data.size()));
+    file.close();
+    if (!file) throw std::runtime_error("cannot write " + unfinished.string());
+    fs::rename(unfinished, out);
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}
