@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/log.h"
+#include "engine/palette.h"
 
 namespace {
 
@@ -233,9 +234,9 @@ void ReadCustom(const Json& json, Color& value, JsonForm) {
     auto text = json.get<std::string>();
     uint32_t number = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, 16);
-    if (error != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8))
-        throw std::runtime_error("expected a colour such as FFC63F");
-    value = text.size() == 6 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
+    bool isNumber = error == std::errc() && end == text.data() + text.size() && (text.size() == 6 || text.size() == 8);
+    if (!isNumber) value = Palette::Get(text);
+    else value = text.size() == 6 ? Color::Hex(number) : Color::Hex(number >> 8, float(number & 255) / 255);
 }
 
 void WriteCustom(const Color& value, std::string& out, JsonForm form) {

@@ -121,7 +121,7 @@ inline void WriteCustom(const vec4& value, std::string& out, JsonForm form) {
 // Angles in degrees around x, y and z; a single number turns around z.
 void ReadCustom(const Json& json, quat& value, JsonForm);
 void WriteCustom(const quat& value, std::string& out, JsonForm);
-// "FFC63F" or "FFC63F80", or numbers from 0 to 1.
+// "FFC63F" or "FFC63F80", a name from the palette, or numbers from 0 to 1.
 void ReadCustom(const Json& json, Color& value, JsonForm);
 void WriteCustom(const Color& value, std::string& out, JsonForm);
 // One number for all sides, or left, right, top, bottom.

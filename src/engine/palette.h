@@ -1,0 +1,15 @@
+// The colours of the game by name. Data files and texts say "Honey" where they mean FFC63F.
+#pragma once
+
+#include <map>
+
+#include "engine/definition.h"
+
+class Palette : public Definition {
+public:
+    REFLECT_TYPE(Palette, Definition, colors)
+
+    std::map<std::string, Color> colors;
+
+    static Color Get(std::string_view name); // throws when there is none
+};
