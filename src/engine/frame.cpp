@@ -1,5 +1,6 @@
 #include "engine/frame.h"
 
+#include "engine/input.h"
 #include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes.h"
@@ -37,6 +38,8 @@ void Frame::Step(float seconds) {
     Clock::deltaTime = seconds * Clock::timeScale;
     Clock::unscaledTime += double(Clock::unscaledDeltaTime);
     Clock::time += double(Clock::deltaTime);
+
+    Input::BeginFrame();
 
     auto call = [](Component& component, void (Component::*step)()) {
         try {

@@ -3,7 +3,7 @@
 
 class Frame {
 public:
-    // Time, fixed steps, Start, Update, tasks, tweens and animations, LateUpdate, layout,
+    // Time, input and pointer events, fixed steps, Start, Update, tasks, tweens and animations, LateUpdate, layout,
     // end-of-frame tasks, removal of what was destroyed, scene changes.
     static void Step(float seconds);
     static void End(); // destroys everything

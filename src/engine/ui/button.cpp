@@ -1,0 +1,12 @@
+#include "engine/ui/button.h"
+
+void Button::Click() {
+    if (!IsUsable()) return;
+    if (!sound.empty()) OnSound.Raise(sound);
+    OnClick.Raise();
+    for (auto& call : std::vector(calls)) call();
+}
+
+void Button::OnPointerClick(PointerEvent& event) {
+    if (event.IsFirst()) Click();
+}

@@ -1,0 +1,19 @@
+// A button: tells its listeners, and calls what the scene file names, when it is clicked.
+#pragma once
+
+#include "engine/ui/method_call.h"
+#include "engine/ui/selectable.h"
+
+class Button : public Selectable, public Clickable {
+public:
+    REFLECT_TYPE(Button, Selectable, calls, sound)
+
+    Event<> OnClick;
+    std::vector<MethodCall> calls; // after the listeners
+    std::string sound;             // the audio event of a click; none where the listener plays its own
+
+    static inline Event<const std::string&> OnSound; // for the game's audio
+
+    void Click(); // from code: as a tap would, if it is usable
+    void OnPointerClick(PointerEvent& event) override;
+};

@@ -1,0 +1,53 @@
+// A switch that is on or off, alone or as one choice of a group.
+#pragma once
+
+#include "engine/ui/method_call.h"
+#include "engine/ui/selectable.h"
+
+class ToggleGroup;
+
+class Toggle : public Selectable, public Clickable {
+public:
+    REFLECT_TYPE(Toggle, Selectable, on, group, mark, calls)
+
+    Event<bool> OnChanged;
+    std::vector<MethodCall> calls; // after the listeners
+    Ref<Object> mark;              // shown while it is on
+
+    bool IsOn() const { return on; }
+    // A group may refuse to have its last one switched off.
+    void SetOn(bool on);
+    void SetOnSilently(bool on); // without telling anyone of this one
+    ToggleGroup* Group() const { return group.Get(); }
+    void SetGroup(ToggleGroup* group);
+
+    void OnPointerClick(PointerEvent& event) override;
+
+protected:
+    void Awake() override;
+    void Refresh() override;
+
+private:
+    void Set(bool on, bool tell);
+
+    bool on = false;
+    Ref<ToggleGroup> group;
+};
+
+// At most one of its toggles is on. The one switched off reports first.
+class ToggleGroup : public Component {
+public:
+    REFLECT_TYPE(ToggleGroup, Component, allowAllOff)
+
+    bool allowAllOff = false; // whether a tap may switch off the one that is on
+    Toggle* ActiveToggle() const; // none when all are off
+    bool IsAnyOn() const { return ActiveToggle(); }
+    void SetAllOff(); // whether it is allowed or not
+
+private:
+    friend class Toggle;
+    bool IsAnyOnBeside(const Toggle& one) const;
+    void SwitchOffOthers(const Toggle& chosen);
+
+    std::vector<Ref<Toggle>> toggles;
+};
