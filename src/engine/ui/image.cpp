@@ -18,6 +18,7 @@ vec2 Edge(const Rect& rect, vec2 from, vec2 direction) {
 
 Rect Image::Area() const {
     Rect rect = GetObject().GetRect()->LocalRect();
+    auto* sprite = Shown();
     if (!preserveAspect || !sprite || sprite->size.x <= 0 || sprite->size.y <= 0) return rect;
     vec2 room = rect.Size(), share = room / sprite->size;
     vec2 half = sprite->size * std::min(share.x, share.y) * 0.5f;
@@ -41,7 +42,7 @@ void Image::DrawGraphic(float alpha) {
         else area.max[axis] = area.min[axis] + length;
     }
     auto& matrix = GetTransform().Matrix();
-    if (sprite) return Draw::Picture(*sprite.Get(), shown, matrix, area, sliced, borderScale);
+    if (auto* sprite = Shown()) return Draw::Picture(*sprite, shown, matrix, area, sliced, borderScale);
     auto place = [&](float x, float y) { return vec2(matrix * vec4(x, y, 0, 1)); };
     vec2 corners[4] = {place(area.min.x, area.min.y), place(area.min.x, area.max.y), place(area.max.x, area.max.y),
                        place(area.max.x, area.min.y)};
@@ -51,7 +52,7 @@ void Image::DrawGraphic(float alpha) {
 void Image::DrawFilled(const Look& shown, const Rect& area, float amount) const {
     Rect inner = area, uv;
     const Texture* texture = nullptr;
-    if (sprite) {
+    if (auto* sprite = Shown()) {
         auto piece = sprite->At(glm::length(vec2(GetTransform().Matrix()[0])) * Screen::PixelsPerUnit());
         inner = {area.min + area.Size() * piece.inner.min, area.min + area.Size() * piece.inner.max};
         uv = piece.uv;

@@ -26,10 +26,16 @@ public:
     void SetValue(std::string_view name, float value);
     void SetValue(std::string_view name, Color value);
 
+    // For a while, as a pressed button does; none: its own sprite again.
+    void ShowInstead(const Sprite* other) { instead = other; }
+    const Sprite* Shown() const { return instead ? instead : sprite.Get(); }
+
     void DrawGraphic(float alpha) override;
     vec2 PreferredSize() const override;
 
 private:
+    const Sprite* instead = nullptr;
+
     Rect Area() const; // that the whole picture covers
     void DrawFilled(const Look& shown, const Rect& area, float amount) const;
 };
