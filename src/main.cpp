@@ -1,1 +1,93 @@
-int main() { return 0; }
+// Starts the game in a window, or plays it by a script.
+#include <charconv>
+#include <fstream>
+#include <iostream>
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/script/script.h"
+
+namespace {
+
+constexpr auto help = R"(Gelmark
+
+  --data DIR      keeps progress in DIR instead of the usual place
+  --locale en|es  language, instead of the device's
+  --window WxH    size in pixels
+  --seed N        for looks and sounds
+  --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
+  --script FILE   plays the lines of FILE, or of the standard input for "-"; see docs/scripts.md
+  --headless      without a window, as fast as the machine allows
+  --develop       F5 reads changed data, templates and pictures again
+  --help          this text
+)";
+
+struct Arguments {
+    App::Options options;
+    std::string script;
+    bool help = false;
+};
+
+int Number(std::string_view text) {
+    int number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0)
+        throw std::runtime_error("\"" + std::string(text) + "\" is no number");
+    return number;
+}
+
+Arguments Read(int count, char** words) {
+    Arguments arguments;
+    auto& options = arguments.options;
+    for (int i = 1; i < count; i++) {
+        std::string option = words[i];
+        auto value = [&] {
+            if (i + 1 == count) throw std::runtime_error(option + " needs a value");
+            return std::string(words[++i]);
+        };
+        if (option == "--data") options.data = value();
+        else if (option == "--locale") options.locale = value();
+        else if (option == "--seed") options.seed = uint32_t(Number(value()));
+        else if (option == "--scene") options.scene = value();
+        else if (option == "--script") arguments.script = value();
+        else if (option == "--headless") options.headless = true;
+        else if (option == "--develop") options.develop = true;
+        else if (option == "--help") arguments.help = true;
+        else if (option == "--window") {
+            auto size = value();
+            auto cross = std::min(size.find('x'), size.size() - 1);
+            options.width = Number(std::string_view(size).substr(0, cross));
+            options.height = Number(std::string_view(size).substr(cross + 1));
+        } else throw std::runtime_error("there is no option " + option + "; --help lists them");
+    }
+    return arguments;
+}
+
+bool PlayScript(const std::string& file) {
+    if (file == "-") return RunScript(std::cin, "standard input");
+    std::ifstream lines(file);
+    if (!lines) throw std::runtime_error("cannot read " + file);
+    return RunScript(lines, file);
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    try {
+        auto arguments = Read(count, words);
+        if (arguments.help) {
+            std::cout << help;
+            return 0;
+        }
+        App::Open(arguments.options, SetUpGame);
+        bool good = true;
+        if (!arguments.script.empty()) good = PlayScript(arguments.script);
+        else
+            while (App::RunFrame()) {}
+        App::Close();
+        return good ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::cerr << "gelmark: " << error.what() << std::endl;
+        return 1;
+    }
+}

@@ -43,7 +43,7 @@ protected:
 private:
     friend class Object;
     friend class Frame;
-    friend struct ObjectReader;
+    friend class ObjectReader;
 
     Object* object = nullptr;
     bool enabled = true;

@@ -9,6 +9,8 @@
 
 namespace {
 
+double fixedTime = 0; // game time that has passed since the last fixed step
+
 // Everything active, parents first. Objects stay in memory to the end of the frame, so that
 // a component may add, move and destroy others while the list is walked.
 template <class Call> void ForEachActive(const std::vector<Object*>& roots, Call call) {
@@ -55,7 +57,6 @@ void Frame::Step(float seconds) {
             found = true;
             call(component, &Component::Start);
         });
-    static double fixedTime = 0;
     for (fixedTime += double(Clock::deltaTime); fixedTime >= double(Clock::fixedStep);
          fixedTime -= double(Clock::fixedStep))
         ForEachActive(Scenes::Roots(), [&](Component& component) { call(component, &Component::FixedUpdate); });
@@ -71,11 +72,16 @@ void Frame::Step(float seconds) {
     LayoutGroup::UpdateAll();
     Tasks::Step(FramePhase::EndOfFrame);
     for (auto* root : Scenes::Roots()) root->RemoveDying();
-    Scenes::FinishLoading();
+    Scenes::GoOnLoading();
 }
 
-void Frame::End() {
-    Scenes::Clear();
+void Frame::End(bool tellObjects) {
+    Scenes::Clear(tellObjects);
     Tasks::Clear();
     Tween::Clear();
+    Input::Clear();
+    Clock::deltaTime = Clock::unscaledDeltaTime = 0;
+    Clock::time = Clock::unscaledTime = fixedTime = 0;
+    Clock::timeScale = 1;
+    Clock::frame = 0;
 }

@@ -6,5 +6,5 @@ public:
     // Time, input and pointer events, fixed steps, Start, Update, tasks, tweens and animations, LateUpdate, layout,
     // end-of-frame tasks, removal of what was destroyed, scene changes.
     static void Step(float seconds);
-    static void End(); // destroys everything
+    static void End(bool tellObjects = true); // destroys everything; the time starts anew
 };

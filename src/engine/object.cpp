@@ -1,6 +1,7 @@
 #include "engine/object.h"
 
 #include "engine/log.h"
+#include "engine/object_reader.h"
 #include "engine/scenes.h"
 #include "engine/templates.h"
 
@@ -61,7 +62,7 @@ Object* Object::CreateRect(std::string_view name, Object* parent) {
 
 Object* Object::Instantiate(std::string_view path, Object* parent) {
     auto* tree = Templates::Find(path);
-    return tree ? Build(*tree, parent) : nullptr;
+    return tree ? BuildExpanded(*tree, parent) : nullptr;
 }
 
 bool Object::HasTemplate(std::string_view path) { return Templates::Find(path) != nullptr; }
@@ -305,94 +306,13 @@ void Object::RemoveDying() {
 
 // ---- building from data
 
-namespace {
-struct Reading {
-    Object* holder = nullptr;
-    std::vector<std::function<void()>>* unbound = nullptr;
-};
-Reading reading;
-} // namespace
+Object* Object::Build(const Json& tree, Object* parent) { return BuildExpanded(Templates::Expand(tree), parent); }
 
-void reflection::NothingFitting(const Object& holder, std::string_view path, std::string_view type) {
-    throw std::runtime_error(holder.Path() + ": nothing fitting at \"" + std::string(path) + "\" (" +
-                             std::string(type) + ")");
-}
-
-// Makes objects out of data. What is wrong in one field is reported; the rest is built.
-struct ObjectReader {
-    std::vector<std::function<void()>> unbound;
-
-    static void Guard(const Object& object, const std::function<void()>& read) {
-        try {
-            read();
-        } catch (const std::exception& error) {
-            Templates::Complain(object.Path() + ": " + error.what());
-        }
-    }
-
-    void ReadComponent(Object& object, const std::string& key, const Json& value) {
-        auto* type = TypeInfo::Find(std::string_view(key).substr(0, key.find('#')));
-        if (!type || !type->create || !type->Is(Component::Type())) throw std::runtime_error("no component " + key);
-        Component* component = type->Is(Transform::Type()) ? object.transform : object.Add(type->name);
-        auto before = std::exchange(reading, Reading{&object, &unbound});
-        Guard(object, [&] {
-            auto fields = value;
-            if (auto enabled = fields.find("enabled"); enabled != fields.end()) {
-                component->enabled = enabled->get<bool>();
-                fields.erase("enabled");
-            }
-            ReadFields(*type, component, fields, JsonForm::Data);
-        });
-        reading = before;
-    }
-
-    void Read(Object& object, const Json& tree, bool parentHasRect) {
-        bool hasRect = tree.contains("RectTransform") || (parentHasRect && !tree.contains("Transform"));
-        if (hasRect) object.Add<RectTransform>();
-        else object.Add<Transform>();
-        for (auto& [key, value] : tree.items())
-            Guard(object, [&, &key = key, &value = value] {
-                if (key == "name" || key == "children" || value.is_null()) return;
-                if (key == "active") object.active = value.get<bool>();
-                else if (key == "layer") object.layer = Layers::Find(value.get<std::string>());
-                else if (key == "tags") object.tags = value.get<std::vector<std::string>>();
-                else if (key[0] >= 'A' && key[0] <= 'Z') ReadComponent(object, key, value);
-                else throw std::runtime_error("unknown member \"" + key + "\"");
-            });
-        ReadChildren(object, tree, hasRect);
-    }
-
-    void ReadChildren(Object& object, const Json& tree, bool hasRect) {
-        auto branches = tree.find("children");
-        if (branches == tree.end()) return;
-        for (auto& branch : *branches) {
-            auto& child = object.Adopt(std::unique_ptr<Object>(new Object(branch.value("name", ""))));
-            child.layer = object.layer; // unless it names its own
-            Read(child, branch, hasRect);
-        }
-    }
-
-    void Bind() {
-        for (auto& bind : unbound) bind();
-    }
-};
-
-void reflection::BindLater(const Json& json, std::function<void(Object&)> bind) {
-    if (!json.is_string()) throw std::runtime_error("expected the path of an object");
-    if (!reading.unbound) throw std::runtime_error("a reference can only be set in a scene file");
-    reading.unbound->push_back(
-        [holder = reading.holder, bind = std::move(bind)] { ObjectReader::Guard(*holder, [&] { bind(*holder); }); });
-}
-
-// Asleep until the whole tree stands and is bound.
-Object* Object::Build(const Json& tree, Object* parent) {
-    auto expanded = Templates::Expand(tree);
+Object* Object::BuildExpanded(const Json& tree, Object* parent) {
     auto& home = parent ? *parent : Scenes::Home();
-    auto& object = home.Adopt(std::unique_ptr<Object>(new Object(expanded.value("name", ""))));
-    object.activeInTree = false;
-    object.layer = parent ? parent->layer : 0;
     ObjectReader reader;
-    reader.Read(object, expanded, home.rect != nullptr);
+    auto& object = reader.AddChild(home, tree);
+    while (reader.ReadNext()) {}
     reader.Bind();
     object.ActivityChanged(home.activeInTree);
     return &object;
@@ -402,13 +322,6 @@ std::unique_ptr<Object> Object::MakeRoot(std::string_view name) {
     std::unique_ptr<Object> root(new Object(name));
     root->Add<Transform>();
     return root;
-}
-
-void Object::BuildScene(const Json& tree) {
-    ObjectReader reader;
-    reader.ReadChildren(*this, tree, false);
-    reader.Bind();
-    ActivityChanged(true);
 }
 
 // ---- layers and references to templates

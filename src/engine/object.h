@@ -85,12 +85,12 @@ private:
     friend class Component;
     friend class Scenes;
     friend class Frame;
-    friend struct ObjectReader;
+    friend class ObjectReader;
     explicit Object(std::string_view name) : name(name) {}
     static inline uint32_t treeVersion = 0;
 
+    static Object* BuildExpanded(const Json& tree, Object* parent);
     static std::unique_ptr<Object> MakeRoot(std::string_view name); // of a scene, asleep
-    void BuildScene(const Json& tree);
     Component& AddComponent(std::unique_ptr<Component> component);
     Object& Adopt(std::unique_ptr<Object> child);
     std::unique_ptr<Object> Release(Object& child);

@@ -80,23 +80,25 @@ const Method* TypeInfo::FindMethod(std::string_view methodName) const {
     return base ? base->FindMethod(methodName) : nullptr;
 }
 
+void ReadField(const TypeInfo& type, void* object, const std::string& name, const Json& value, JsonForm form) {
+    auto* field = type.FindField(name);
+    if (!field) {
+        if (name == "type" || form == JsonForm::Save) return;
+        throw std::runtime_error(std::string(type.name) + " has no field \"" + name + "\"");
+    }
+    try {
+        field->type->read(field->at(object), value, form);
+    } catch (const std::exception& error) {
+        auto text = std::string(type.name) + "." + name + ": " + error.what();
+        if (form == JsonForm::Data) throw std::runtime_error(text);
+        reflection::skipped++;
+        Log::Warning("saved " + text);
+    }
+}
+
 void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form) {
     if (!json.is_object()) throw std::runtime_error("expected an object for " + std::string(type.name));
-    for (auto& [key, value] : json.items()) {
-        auto* field = type.FindField(key);
-        if (!field) {
-            if (key == "type" || form == JsonForm::Save) continue;
-            throw std::runtime_error(std::string(type.name) + " has no field \"" + key + "\"");
-        }
-        try {
-            field->type->read(field->at(object), value, form);
-        } catch (const std::exception& error) {
-            auto text = std::string(type.name) + "." + key + ": " + error.what();
-            if (form == JsonForm::Data) throw std::runtime_error(text);
-            reflection::skipped++;
-            Log::Warning("saved " + text);
-        }
-    }
+    for (auto& [name, value] : json.items()) ReadField(type, object, name, value, form);
     if (type.afterRead) type.afterRead(object);
 }
 

@@ -80,6 +80,7 @@ template <class T> void ReadValue(const Json& json, T& value, JsonForm form = Js
 template <class T> std::string WriteValue(const T& value, JsonForm form = JsonForm::Data);
 template <class T> const ValueType& TypeOfValue();
 
+void ReadField(const TypeInfo& type, void* object, const std::string& name, const Json& value, JsonForm form);
 void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form);
 void WriteFields(const TypeInfo& type, const void* object, std::string& out, JsonForm form); // without braces
 

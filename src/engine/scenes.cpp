@@ -1,6 +1,10 @@
 #include "engine/scenes.h"
 
+#include <chrono>
+#include <deque>
+
 #include "engine/log.h"
+#include "engine/object_reader.h"
 #include "engine/templates.h"
 
 namespace {
@@ -10,16 +14,18 @@ struct Loaded {
     std::unique_ptr<Object> root;
 };
 struct Request {
-    int index;
+    Scenes::Info info;
     bool beside;
-    std::shared_ptr<Scenes::Loading> loading;
+    std::shared_ptr<Scenes::Loading> loading = std::make_shared<Scenes::Loading>();
     Json tree;
+    std::unique_ptr<Object> root; // asleep until all of it is built
+    ObjectReader reader;
 };
 
 std::filesystem::path folder;
 std::vector<std::string> list;
 std::vector<Loaded> loaded;
-std::vector<Request> requests;
+std::deque<Request> requests;
 std::vector<std::string> unloads;
 std::unique_ptr<Object> survivors;
 Object* building = nullptr; // the scene whose objects wake at the moment
@@ -34,10 +40,15 @@ void Scenes::SetAssets(std::filesystem::path assets) {
 void Scenes::SetList(std::vector<std::string> names) { list = std::move(names); }
 
 std::shared_ptr<const Scenes::Loading> Scenes::Load(int index) {
-    return requests.emplace_back(Request{index, false, std::make_shared<Loading>(), {}}).loading;
+    return requests.emplace_back(Request{{list.at(size_t(index)), index}, false}).loading;
 }
 std::shared_ptr<const Scenes::Loading> Scenes::LoadBeside(int index) {
-    return requests.emplace_back(Request{index, true, std::make_shared<Loading>(), {}}).loading;
+    return requests.emplace_back(Request{{list.at(size_t(index)), index}, true}).loading;
+}
+std::shared_ptr<const Scenes::Loading> Scenes::Load(std::string_view name) {
+    auto listed = std::find(list.begin(), list.end(), name);
+    if (listed != list.end()) return Load(int(listed - list.begin()));
+    return requests.emplace_back(Request{{std::string(name), -1}, false}).loading;
 }
 void Scenes::Unload(std::string_view name) { unloads.emplace_back(name); }
 
@@ -69,57 +80,79 @@ Object& Scenes::Home() {
     return loaded.empty() ? Survivors() : *loaded.front().root;
 }
 
-void Scenes::FinishLoading() {
-    auto unload = [](size_t i) {
-        auto info = loaded[i].info;
-        loaded[i].root->EndOfLife();
-        auto root = std::move(loaded[i].root);
-        loaded.erase(loaded.begin() + long(i));
-        root.reset();
-        OnUnloaded.Raise(info);
-    };
+void Scenes::UnloadNow(size_t i) {
+    auto info = loaded[i].info;
+    loaded[i].root->EndOfLife();
+    auto root = std::move(loaded[i].root);
+    loaded.erase(loaded.begin() + long(i));
+    root.reset();
+    Scenes::OnUnloaded.Raise(info);
+}
+
+static Json ReadScene(const std::string& name) {
+    auto file = folder / (name + ".json");
+    if (std::filesystem::exists(file) || !Templates::Exists(name)) return Templates::Expand(ReadJsonFile(file));
+    Json canvas{{"name", "Canvas"}, {"Canvas", Json::object()}, {"children", {{{"template", name}}}}};
+    return Templates::Expand({{"children", {canvas}}});
+}
+
+// One frame to read the file, as many as it takes to build its objects, one to wake them.
+void Scenes::GoOnLoading() {
     for (auto& name : std::exchange(unloads, {}))
         for (size_t i = 0; i < loaded.size(); i++)
             if (loaded[i].info.name == name) {
-                unload(i);
+                UnloadNow(i);
                 break;
             }
     if (requests.empty()) return;
 
     auto& request = requests.front();
-    if (request.tree.is_null()) { // one frame to read, the next one to build
-        auto name = list.at(size_t(request.index));
+    if (!request.root) {
         try {
-            request.tree = Templates::Expand(ReadJsonFile(folder / (name + ".json")));
+            request.tree = ReadScene(request.info.name);
         } catch (const std::exception& error) {
-            Templates::Complain("scene " + name + ": " + error.what());
-            request.tree = Json::object();
+            request.loading->failed = true;
+            auto text = "scene " + request.info.name + ": " + error.what();
+            requests.pop_front();
+            if (loaded.empty()) throw std::runtime_error(text);
+            return Templates::Complain(text);
         }
-        request.loading->progress = 0.5f;
+        request.root = Object::MakeRoot(request.info.name);
+        request.reader.AddChildren(*request.root, request.tree);
         return;
     }
-    auto now = std::move(request);
-    requests.erase(requests.begin());
-    if (!now.beside)
-        while (!loaded.empty()) unload(loaded.size() - 1);
+    auto now = [] { return std::chrono::steady_clock::now(); };
+    auto start = now();
+    while (request.reader.ReadNext()) {
+        if (!timeForLoading || now() - start < std::chrono::duration<float>(*timeForLoading)) continue;
+        request.loading->progress = request.reader.Progress();
+        return;
+    }
+    request.reader.Bind();
 
-    Info info{list.at(size_t(now.index)), now.index};
-    auto& scene = loaded.emplace_back(Loaded{info, Object::MakeRoot(info.name)});
-    auto* root = scene.root.get();
-    auto* before = std::exchange(building, root);
-    root->BuildScene(now.tree);
+    auto built = std::move(request);
+    requests.pop_front();
+    if (!built.beside)
+        while (!loaded.empty()) UnloadNow(loaded.size() - 1);
+    auto& root = *loaded.emplace_back(Loaded{built.info, std::move(built.root)}).root;
+    auto* before = std::exchange(building, &root);
+    root.ActivityChanged(true);
     building = before;
-    now.loading->progress = 1;
-    now.loading->done = true;
-    OnLoaded.Raise(info);
+    built.loading->progress = 1;
+    built.loading->done = true;
+    OnLoaded.Raise(built.info);
 }
 
-void Scenes::Clear() {
+void Scenes::Clear(bool tellThem) {
     requests.clear();
+    unloads.clear();
+    auto end = [&](std::unique_ptr<Object>& root) {
+        if (root && tellThem) root->EndOfLife();
+        std::exchange(root, nullptr).reset();
+    };
     while (!loaded.empty()) {
-        loaded.back().root->EndOfLife();
+        end(loaded.back().root);
         loaded.pop_back();
     }
-    if (survivors) survivors->EndOfLife();
-    survivors = nullptr;
+    end(survivors);
 }

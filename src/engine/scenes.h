@@ -13,13 +13,15 @@ public:
     static void SetList(std::vector<std::string> names);
 
     // Loads within the next frames. Replacing: the old scenes are gone, and told so, before
-    // the new one wakes. Progress runs from 0 to 1; the task ends when the scene has woken.
+    // the new one wakes. What can't be read leaves everything as it is.
     struct Loading {
-        float progress = 0;
-        bool done = false;
+        float progress = 0; // from 0 to 1
+        bool done = false;  // the scene has woken
+        bool failed = false;
     };
     static std::shared_ptr<const Loading> Load(int index);
     static std::shared_ptr<const Loading> LoadBeside(int index); // additive
+    static std::shared_ptr<const Loading> Load(std::string_view name); // one of no list, or a template alone
     static void Unload(std::string_view name);
 
     static Info Active();                            // the scene that was loaded last by replacing, or the first
@@ -27,6 +29,9 @@ public:
     static std::vector<Object*> Roots();             // of all scenes, then of the objects that survive changes
 
     static inline Event<Info> OnLoaded, OnUnloaded;
+
+    // Real seconds of a frame that may go into building a scene; none given: all at once.
+    static inline std::optional<float> timeForLoading;
 
     template <class T> static T* FindFirst(bool alsoInactive = false) {
         for (auto* root : Roots())
@@ -43,10 +48,11 @@ public:
 private:
     friend class Object;
     friend class Frame;
-    static void FinishLoading(); // between two frames
+    static void GoOnLoading();   // between two frames
     static Object& Home();       // where objects without a parent are put
     static Object& Survivors();
-    static void Clear();
+    static void UnloadNow(size_t index);
+    static void Clear(bool tellThem);
 };
 
 // A component of which the first one that lives is reached from anywhere:

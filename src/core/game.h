@@ -1,0 +1,4 @@
+// What makes the engine play Gelmark: the list of its scenes and what lives as long as the application.
+#pragma once
+
+void SetUpGame();

@@ -1,0 +1,161 @@
+#include "engine/app.h"
+
+#include <chrono>
+#include <thread>
+
+#include <SDL2/SDL.h>
+
+#include "engine/definition.h"
+#include "engine/draw/screen.h"
+#include "engine/frame.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/scenes.h"
+#include "engine/templates.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using Time = std::chrono::steady_clock;
+
+App::Options options;
+fs::path data, assets;
+bool paused = false;
+Time::time_point due, lastFrame;
+
+constexpr float longestFrame = 0.1f; // after a stall the game goes on where it was
+
+// Beside the program in a release, further up while it is developed.
+fs::path FindAssets() {
+    std::unique_ptr<char, void (*)(void*)> base(SDL_GetBasePath(), SDL_free);
+    for (auto folder = fs::path(base ? base.get() : "."); folder.has_relative_path(); folder = folder.parent_path())
+        if (fs::exists(folder / "assets")) return folder / "assets";
+    return "assets";
+}
+
+fs::path UsualDataFolder() {
+    std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("", "Gelmark"), SDL_free);
+    if (!folder) throw std::runtime_error(std::string("no place to keep progress: ") + SDL_GetError());
+    return folder.get();
+}
+
+void OpenScreen() {
+    int width = options.width, height = options.height;
+    SDL_Rect free{0, 0, 1080, 1920};
+    if (!options.headless && !width && SDL_Init(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &free);
+    if (!width) {
+        height = std::min(free.h, 1920);
+        width = height * 9 / 16;
+    }
+    Screen::Open({width, height, options.headless, "Gelmark"});
+}
+
+void Reload() {
+    Templates::Reload();
+    Definitions::Reload();
+    if (auto scene = Scenes::Active(); !scene.name.empty()) Scenes::Load(scene.name);
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_FOCUS_GAINED: Application::OnFocus.Raise(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: Application::OnFocus.Raise(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED: App::Pause(true); break;
+    case SDL_WINDOWEVENT_RESTORED: App::Pause(false); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED: {
+        int width = 0, height = 0;
+        SDL_GetWindowSizeInPixels(SDL_GetWindowFromID(event.windowID), &width, &height);
+        Screen::Resize(width, height);
+        break;
+    }
+    default: break;
+    }
+}
+
+void HandleEvent(const SDL_Event& event) {
+    if (event.type == SDL_QUIT) return Application::Quit();
+    if (options.headless) return; // only the script has a finger there
+    switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+        return Input::Press(0, Screen::FromWindow(float(event.button.x), float(event.button.y)));
+    case SDL_MOUSEMOTION: return Input::Move(0, Screen::FromWindow(float(event.motion.x), float(event.motion.y)));
+    case SDL_MOUSEBUTTONUP: return Input::Release(0);
+    case SDL_KEYDOWN:
+        if (event.key.keysym.sym == SDLK_F5 && options.develop) Reload();
+        break;
+    case SDL_WINDOWEVENT: HandleWindow(event.window); break;
+    default: break;
+    }
+}
+
+// A phone stops the program as soon as this returns, so that it can't wait for the next frame.
+int SDLCALL WatchPhone(void*, SDL_Event* event) {
+    if (event->type == SDL_APP_WILLENTERBACKGROUND) App::Pause(true);
+    if (event->type == SDL_APP_DIDENTERFOREGROUND) App::Pause(false);
+    if (event->type == SDL_APP_TERMINATING) Application::OnQuit.Raise();
+    return 0;
+}
+
+// Answers how long the last frame took.
+float WaitForFrame() {
+    due = std::max(due + std::chrono::microseconds(1000000 / Screen::targetFrameRate), Time::now());
+    std::this_thread::sleep_until(due);
+    auto now = Time::now();
+    return std::min(std::chrono::duration<float>(now - std::exchange(lastFrame, now)).count(), longestFrame);
+}
+
+void End(bool tellGame) {
+    SDL_DelEventWatch(WatchPhone, nullptr);
+    if (tellGame) Log::Guard("quit", [] { Application::OnQuit.Raise(); });
+    Frame::End(tellGame);
+    Screen::Close();
+}
+
+} // namespace
+
+void App::Open(const Options& newOptions, const std::function<void()>& setUp) {
+    options = newOptions;
+    paused = Application::quitting = false;
+    assets = FindAssets();
+    data = options.data.empty() ? UsualDataFolder() : options.data;
+    Scenes::SetAssets(assets);
+    Scenes::timeForLoading = options.headless ? std::nullopt : std::optional(0.005f);
+    Definitions::SetRoot(assets / "data");
+
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    OpenScreen();
+    SDL_AddEventWatch(WatchPhone, nullptr);
+    due = lastFrame = Time::now();
+
+    setUp();
+    if (options.scene.empty()) Scenes::Load(0);
+    else Scenes::Load(options.scene);
+}
+
+bool App::RunFrame() {
+    float seconds = options.headless ? 1 / float(Screen::targetFrameRate) : WaitForFrame();
+    for (SDL_Event event; SDL_PollEvent(&event);) HandleEvent(event);
+    if (Application::quitting) return false;
+    if (paused) return true;
+    Frame::Step(seconds);
+    if (!options.headless) Draw();
+    return !Application::quitting;
+}
+
+void App::Draw() {
+    Screen::Begin(Color::Hex(0x2B1A40));
+    Screen::End();
+}
+
+void App::Close() { End(true); }
+void App::Kill() { End(false); }
+
+void App::Pause(bool newPaused) {
+    if (std::exchange(paused, newPaused) == newPaused) return;
+    Log::Guard("pause", [] { (paused ? Application::OnPause : Application::OnResume).Raise(); });
+}
+bool App::IsPaused() { return paused; }
+
+const fs::path& App::DataFolder() { return data; }
+const fs::path& App::AssetsFolder() { return assets; }

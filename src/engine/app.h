@@ -1,0 +1,37 @@
+// The running application: a window or none, what the phone says, and one frame after the other.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+
+class App {
+public:
+    struct Options {
+        std::filesystem::path data;   // where progress is kept; empty: the platform's usual place
+        std::string locale;           // empty: the device's language
+        std::string scene;            // a scene or a template to open instead of the game's first scene
+        int width = 0, height = 0;    // of the window in pixels; 0: what fits the screen, 1080 x 1920 without one
+        bool headless = false;        // no window, and time that runs as fast as the machine allows
+        bool develop = false;         // F5 reads changed data, templates and pictures again
+        std::optional<uint32_t> seed; // for looks and sounds
+    };
+    // setUp is the game: it names its scenes, of which the first one opens, and makes what lives
+    // as long as the application.
+    static void Open(const Options& options, const std::function<void()>& setUp);
+
+    // In a window a frame takes its time and is shown; without one it is over at once and drawn only
+    // when asked for. Answers false once the game has been quit.
+    static bool RunFrame();
+    static void Draw();
+
+    static void Close(); // a clean end
+    static void Kill();  // without a word to the game, as a phone does it: only what was saved is left
+
+    static void Pause(bool paused); // a paused game gets no frames
+    static bool IsPaused();
+
+    static const std::filesystem::path& DataFolder();
+    static const std::filesystem::path& AssetsFolder();
+};

@@ -1,0 +1,57 @@
+#include "engine/script/names.h"
+
+#include "engine/scenes.h"
+
+std::string ShownText(const Object& object) {
+    for (auto& component : object.Components()) {
+        auto* text = component->GetType().name == "Label" ? Component::Type().FindField("text") : nullptr;
+        if (text) return *static_cast<std::string*>(text->at(component.get()));
+    }
+    return "";
+}
+
+std::string NumberedName(const Object& object) {
+    if (!object.Parent()) return object.name;
+    int number = 0, count = 0;
+    for (auto* sibling : object.Parent()->Children()) {
+        if (sibling->name == object.name) count++;
+        if (sibling == &object) number = count;
+    }
+    return count > 1 ? object.name + "#" + std::to_string(number) : object.name;
+}
+
+std::string NumberedPath(const Object& object) {
+    auto name = NumberedName(object);
+    return object.Parent() ? NumberedPath(*object.Parent()) + "/" + name : name;
+}
+
+static bool EndsPathOf(const Object& object, std::string_view path) {
+    if (path == object.name || path == NumberedName(object)) return true;
+    auto slash = path.rfind('/');
+    if (slash == path.npos || !object.Parent()) return false;
+    auto last = path.substr(slash + 1);
+    return (last == object.name || last == NumberedName(object)) && EndsPathOf(*object.Parent(), path.substr(0, slash));
+}
+
+std::vector<Object*> ObjectsCalled(std::string_view name) {
+    bool isText = name.size() > 1 && name.front() == '"' && name.back() == '"';
+    auto text = isText ? name.substr(1, name.size() - 2) : "";
+    std::vector<Object*> active, others;
+    auto search = [&](auto& self, Object& object) -> void {
+        if (object.IsDying()) return;
+        if (isText ? ShownText(object) == text : EndsPathOf(object, name))
+            (object.IsActiveInTree() ? active : others).push_back(&object);
+        for (auto& child : object.ChildList()) self(self, *child);
+    };
+    for (auto* root : Scenes::Roots()) search(search, *root);
+    return active.empty() ? others : active;
+}
+
+Object& OnlyObjectCalled(std::string_view name) {
+    auto found = ObjectsCalled(name);
+    if (found.size() == 1) return *found[0];
+    if (found.empty()) throw std::runtime_error("there is no " + std::string(name));
+    std::string all;
+    for (size_t i = 0; i < found.size() && i < 10; i++) all += "\n    " + NumberedPath(*found[i]);
+    throw std::runtime_error(std::to_string(found.size()) + " objects fit " + std::string(name) + ":" + all);
+}

@@ -1,0 +1,115 @@
+#include "engine/script/script.h"
+
+#include <charconv>
+#include <iostream>
+
+#include "engine/app.h"
+#include "engine/script/player.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+// Quotes stay: they tell a text from a name.
+Words Split(std::string_view line) {
+    Words words;
+    for (size_t i = 0; (i = line.find_first_not_of(" \t\r", i)) != line.npos;) {
+        size_t start = i;
+        for (bool quoted = false; i < line.size() && (quoted || !std::strchr(" \t\r", line[i])); i++)
+            if (line[i] == '"') quoted = !quoted;
+        words.emplace_back(line.substr(start, i - start));
+    }
+    return words;
+}
+
+template <class T> T Number(const std::string& word) {
+    T number{};
+    auto* last = word.data() + word.size();
+    auto [end, error] = std::from_chars(word.data(), last, number);
+    if (error != std::errc() || end != last || number < 0) throw std::runtime_error("\"" + word + "\" is no number");
+    return number;
+}
+float Seconds(const Words& words, size_t index, float usual) {
+    return words.size() > index ? Number<float>(words[index]) : usual;
+}
+
+template <class T> T Choose(const std::string& word, const std::map<std::string, T>& choices) {
+    if (auto found = choices.find(word); found != choices.end()) return found->second;
+    std::string known;
+    for (auto& [name, value] : choices) known += " " + name;
+    throw std::runtime_error("expected one of:" + known);
+}
+const std::map<std::string, Key> keys{{"back", Key::Back},   {"enter", Key::Enter}, {"erase", Key::Erase},
+                                      {"left", Key::Left}, {"right", Key::Right}, {"tab", Key::Tab}};
+
+struct Command {
+    std::string arguments; // as the player sees them; those in brackets may be left out
+    void (*run)(Player& player, const Words& words);
+};
+const std::map<std::string, Command> commands{
+    {"tap", {"NAME", [](Player& player, const Words& words) { player.Tap(words[1]); }}},
+    {"drag", {"A B [SECONDS]", [](Player& player, const Words& words) {
+                  player.Drag(words[1], words[2], Seconds(words, 3, 0.3f));
+              }}},
+    {"press", {"A", [](Player& player, const Words& words) { player.Press(words[1]); }}},
+    {"move", {"B", [](Player& player, const Words& words) { player.Move(words[1]); }}},
+    {"release", {"", [](Player& player, const Words&) { player.Release(); }}},
+    {"wait", {"NAME [SECONDS]", [](Player& player, const Words& words) {
+                  player.Wait(words[1], Seconds(words, 2, 10));
+              }}},
+    {"gone", {"NAME [SECONDS]", [](Player& player, const Words& words) {
+                  player.Gone(words[1], Seconds(words, 2, 10));
+              }}},
+    {"run", {"SECONDS", [](Player& player, const Words& words) { player.Run(Seconds(words, 1, 0)); }}},
+    {"shot", {"FILE.png", [](Player& player, const Words& words) { player.Shot(words[1]); }}},
+    {"tree", {"[NAME] [DEPTH]", [](Player& player, const Words& words) {
+                  std::cout << player.Tree(words.size() > 1 ? words[1] : "",
+                                           words.size() > 2 ? Number<int>(words[2]) : 100);
+              }}},
+    {"get", {"NAME.Component.field", [](Player& player, const Words& words) {
+                 std::cout << player.Get(words[1]) << '\n';
+             }}},
+    {"set", {"NAME.Component.field VALUE", [](Player& player, const Words& words) { player.Set(words[1], words[2]); }}},
+    {"key", {"back", [](Player& player, const Words& words) { player.PressKey(Choose(words[1], keys)); }}},
+    {"pause", {"", [](Player&, const Words&) { App::Pause(true); }}},
+    {"resume", {"", [](Player&, const Words&) { App::Pause(false); }}},
+    {"focus", {"on|off", [](Player&, const Words& words) {
+                   Application::OnFocus.Raise(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
+               }}},
+    {"quit", {"", [](Player&, const Words&) { Application::Quit(); }}},
+};
+
+void Run(const std::string& line, Player& player) {
+    auto words = Split(line);
+    if (words.empty() || words[0][0] == '#') return;
+    auto command = commands.find(words[0]);
+    if (command == commands.end()) throw std::runtime_error("there is no such command");
+    auto& arguments = command->second.arguments;
+    auto expected = Split(arguments);
+    if (words[0] == "set" && words.size() > 2) { // the value is all that is left, spaces included
+        words[2] = line.substr(line.find(words[1]) + words[1].size());
+        words.resize(3);
+    }
+    auto least = std::count_if(expected.begin(), expected.end(), [](auto& word) { return word[0] != '['; });
+    if (long(words.size()) - 1 < least || words.size() - 1 > expected.size())
+        throw std::runtime_error("expected " + words[0] + " " + arguments);
+    command->second.run(player, words);
+}
+
+} // namespace
+
+bool RunScript(std::istream& lines, const std::string& name) {
+    Player player;
+    std::string line;
+    for (int number = 1; !Application::quitting && std::getline(lines, line); number++) {
+        try {
+            Run(line, player);
+            std::cout.flush();
+        } catch (const std::exception& error) {
+            std::cout.flush();
+            std::cerr << name << ":" << number << ": " << line << "\n  " << error.what() << std::endl;
+            return false;
+        }
+    }
+    return true;
+}
