@@ -5,39 +5,28 @@
 
 #include <SDL2/SDL.h>
 
+#include "engine/assets.h"
 #include "engine/definition.h"
 #include "engine/draw/screen.h"
 #include "engine/frame.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/random.h"
 #include "engine/scenes.h"
+#include "engine/storage/preferences.h"
 #include "engine/templates.h"
+#include "engine/text/texts.h"
+#include "engine/ui/canvas.h"
 
 namespace {
 
-namespace fs = std::filesystem;
 using Time = std::chrono::steady_clock;
 
 App::Options options;
-fs::path data, assets;
 bool paused = false;
 Time::time_point due, lastFrame;
 
 constexpr float longestFrame = 0.1f; // after a stall the game goes on where it was
-
-// Beside the program in a release, further up while it is developed.
-fs::path FindAssets() {
-    std::unique_ptr<char, void (*)(void*)> base(SDL_GetBasePath(), SDL_free);
-    for (auto folder = fs::path(base ? base.get() : "."); folder.has_relative_path(); folder = folder.parent_path())
-        if (fs::exists(folder / "assets")) return folder / "assets";
-    return "assets";
-}
-
-fs::path UsualDataFolder() {
-    std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("", "Gelmark"), SDL_free);
-    if (!folder) throw std::runtime_error(std::string("no place to keep progress: ") + SDL_GetError());
-    return folder.get();
-}
 
 void OpenScreen() {
     int width = options.width, height = options.height;
@@ -50,7 +39,16 @@ void OpenScreen() {
     Screen::Open({width, height, options.headless, "Gelmark"});
 }
 
+void ChooseLanguage() {
+    auto& known = Texts::Locales();
+    auto language = options.locale;
+    auto found = std::find(known.begin(), known.end(), language);
+    if (found != known.end()) Texts::SetLocale(int(found - known.begin()));
+    else if (!options.locale.empty()) throw std::runtime_error("the game has no language \"" + language + "\"");
+}
+
 void Reload() {
+    Texts::Reload();
     Templates::Reload();
     Definitions::Reload();
     if (auto scene = Scenes::Active(); !scene.name.empty()) Scenes::Load(scene.name);
@@ -116,11 +114,12 @@ void End(bool tellGame) {
 void App::Open(const Options& newOptions, const std::function<void()>& setUp) {
     options = newOptions;
     paused = Application::quitting = false;
-    assets = FindAssets();
-    data = options.data.empty() ? UsualDataFolder() : options.data;
-    Scenes::SetAssets(assets);
+    Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
+    Scenes::SetAssets(AssetFolder());
     Scenes::timeForLoading = options.headless ? std::nullopt : std::optional(0.005f);
-    Definitions::SetRoot(assets / "data");
+    Definitions::SetRoot(AssetFolder() / "data");
+    ChooseLanguage();
+    if (options.seed) Chance::Seed(int32_t(*options.seed));
 
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
@@ -145,6 +144,7 @@ bool App::RunFrame() {
 
 void App::Draw() {
     Screen::Begin(Color::Hex(0x2B1A40));
+    Canvas::DrawAll();
     Screen::End();
 }
 
@@ -154,8 +154,6 @@ void App::Kill() { End(false); }
 void App::Pause(bool newPaused) {
     if (std::exchange(paused, newPaused) == newPaused) return;
     Log::Guard("pause", [] { (paused ? Application::OnPause : Application::OnResume).Raise(); });
+    if (paused) Preferences::Flush();
 }
 bool App::IsPaused() { return paused; }
-
-const fs::path& App::DataFolder() { return data; }
-const fs::path& App::AssetsFolder() { return assets; }

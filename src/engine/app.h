@@ -31,7 +31,4 @@ public:
 
     static void Pause(bool paused); // a paused game gets no frames
     static bool IsPaused();
-
-    static const std::filesystem::path& DataFolder();
-    static const std::filesystem::path& AssetsFolder();
 };

@@ -24,7 +24,8 @@ Object& ObjectReader::AddChild(Object& parent, const Json& tree) {
     auto& child = parent.Adopt(std::unique_ptr<Object>(new Object(tree.value("name", ""))));
     child.activeInTree = false;
     child.layer = parent.layer; // unless it names its own
-    if (tree.contains("RectTransform") || (parent.rect && !tree.contains("Transform"))) child.Add<RectTransform>();
+    bool hasRect = tree.contains("RectTransform") || tree.contains("Canvas");
+    if (hasRect || (parent.rect && !tree.contains("Transform"))) child.Add<RectTransform>();
     else child.Add<Transform>();
     open.push_back({&child, &tree});
     return child;

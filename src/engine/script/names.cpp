@@ -1,13 +1,16 @@
 #include "engine/script/names.h"
 
+#include <regex>
+
 #include "engine/scenes.h"
+#include "engine/ui/label.h"
 
 std::string ShownText(const Object& object) {
-    for (auto& component : object.Components()) {
-        auto* text = component->GetType().name == "Label" ? Component::Type().FindField("text") : nullptr;
-        if (text) return *static_cast<std::string*>(text->at(component.get()));
-    }
-    return "";
+    auto* label = object.Get<Label>();
+    if (!label) return "";
+    if (!label->richText || label->text.find('<') == std::string::npos) return label->text;
+    static const std::regex marks("</?(b|color|sprite)\\b[^>]*>");
+    return std::regex_replace(label->text, marks, "");
 }
 
 std::string NumberedName(const Object& object) {

@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/draw/screen.h"
 #include "engine/script/names.h"
+#include "engine/ui/canvas.h"
 
 namespace {
 
@@ -18,6 +19,29 @@ vec2 MiddleOf(const Object& object) {
     auto* rect = object.GetRect();
     if (!rect) return vec2(object.GetTransform().Position());
     return vec2(rect->ToWorld(vec3(rect->LocalRect().Center(), 0)));
+}
+
+// Counts as something that can be hit for as long as this lives, so that one sees what lies before it.
+class Touchable {
+public:
+    explicit Touchable(const Object& object) : graphic(object.Get<Graphic>()) {
+        if (graphic) before = std::exchange(graphic->raycastTarget, true);
+    }
+    ~Touchable() {
+        if (graphic) graphic->raycastTarget = before;
+    }
+
+private:
+    Graphic* graphic;
+    bool before = false;
+};
+
+void RequireReachable(const Object& object, vec2 point) {
+    if (!Rect{vec2(0), Screen::Size()}.Contains(point)) throw std::runtime_error("it lies outside the screen");
+    Touchable touchable(object);
+    auto hits = Canvas::Raycast(point);
+    if (!hits.empty() && !hits[0].object->IsBelow(object))
+        throw std::runtime_error("it is covered by " + NumberedPath(*hits[0].object));
 }
 
 // A field of a component, as "Hud/Play.Button.interactable" names it.
@@ -76,7 +100,9 @@ void Player::NextFrame() {
 }
 
 void Player::Press(std::string_view name) {
-    vec2 point = MiddleOf(Find(name));
+    auto& object = Find(name);
+    vec2 point = MiddleOf(object);
+    RequireReachable(object, point);
     if (finger) throw std::runtime_error("the finger is down already");
     Input::Press(0, point);
     finger = point;
