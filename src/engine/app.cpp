@@ -56,8 +56,8 @@ void Reload() {
 
 void HandleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
-    case SDL_WINDOWEVENT_FOCUS_GAINED: Application::OnFocus.Raise(true); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: Application::OnFocus.Raise(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: Application::ChangeFocus(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: Application::ChangeFocus(false); break;
     case SDL_WINDOWEVENT_MINIMIZED: App::Pause(true); break;
     case SDL_WINDOWEVENT_RESTORED: App::Pause(false); break;
     case SDL_WINDOWEVENT_SIZE_CHANGED: {
@@ -73,17 +73,9 @@ void HandleWindow(const SDL_WindowEvent& event) {
 void HandleEvent(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return Application::Quit();
     if (options.headless) return; // only the script has a finger there
-    switch (event.type) {
-    case SDL_MOUSEBUTTONDOWN:
-        return Input::Press(0, Screen::FromWindow(float(event.button.x), float(event.button.y)));
-    case SDL_MOUSEMOTION: return Input::Move(0, Screen::FromWindow(float(event.motion.x), float(event.motion.y)));
-    case SDL_MOUSEBUTTONUP: return Input::Release(0);
-    case SDL_KEYDOWN:
-        if (event.key.keysym.sym == SDLK_F5 && options.develop) Reload();
-        break;
-    case SDL_WINDOWEVENT: HandleWindow(event.window); break;
-    default: break;
-    }
+    if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
+    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F5 && options.develop) Reload();
+    else Input::Handle(event);
 }
 
 // A phone stops the program as soon as this returns, so that it can't wait for the next frame.
@@ -121,7 +113,6 @@ void App::Open(const Options& newOptions, const std::function<void()>& setUp) {
     ChooseLanguage();
     if (options.seed) Chance::Seed(int32_t(*options.seed));
 
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     OpenScreen();
     SDL_AddEventWatch(WatchPhone, nullptr);

@@ -74,7 +74,7 @@ const std::map<std::string, Command> commands{
     {"pause", {"", [](Player&, const Words&) { App::Pause(true); }}},
     {"resume", {"", [](Player&, const Words&) { App::Pause(false); }}},
     {"focus", {"on|off", [](Player&, const Words& words) {
-                   Application::OnFocus.Raise(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
+                   Application::ChangeFocus(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
                }}},
     {"quit", {"", [](Player&, const Words&) { Application::Quit(); }}},
 };
