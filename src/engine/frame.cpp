@@ -2,6 +2,7 @@
 
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/scenes.h"
 #include "engine/ui/canvas.h"
@@ -64,6 +65,7 @@ void Frame::Step(float seconds) {
         if (component.started) call(component, &Component::Update);
     });
     Tween::Step();
+    Animator::StepAll();
     Tasks::Step(FramePhase::Update);
     ForEachActive(Scenes::Roots(), [&](Component& component) {
         if (component.started) call(component, &Component::LateUpdate);

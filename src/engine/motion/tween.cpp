@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "engine/motion/channel.h"
+#include "engine/motion/spline.h"
 
 // What a tween is made of. They are kept and used again: while tweens run nothing is allocated.
 struct TweenState {
@@ -467,6 +468,23 @@ Tween Tween::MoveAnchoredY(TweenTarget target, float to, float duration) {
     return MakeRect(target, Channel::anchoredPosition, to, duration, 1);
 }
 Tween Tween::Size(TweenTarget target, vec2 to, float duration) { return MakeRect(target, Channel::size, to, duration); }
+Tween Tween::Fly(TweenTarget target, TweenTarget goal, vec3 control1, vec3 control2, float duration) {
+    struct Flight {
+        Transform& transform;
+        Ref<Object> goal;
+        vec3 control1, control2, to; // "to" stays when the goal is gone
+        std::optional<vec3> from;
+        void operator()(float t) {
+            if (!from) from = transform.Position();
+            if (goal) to = goal->GetTransform().Position();
+            transform.SetPosition(BezierPoint(*from, control1, control2, to, t));
+        }
+    };
+    if (!target.Get() || !goal.Get()) throw std::logic_error("a flight of or to nothing");
+    auto& transform = target.Get()->GetTransform();
+    return Value<float>(target, 0, 1, duration,
+                        Flight{transform, goal.Get(), control1, control2, transform.Position()});
+}
 Tween Tween::Scale(TweenTarget target, TweenValue to, float duration) {
     return MakePlace(target, Channel::scale, to, duration);
 }

@@ -73,6 +73,8 @@ public:
     static Tween MoveAnchoredX(TweenTarget target, float to, float duration);
     static Tween MoveAnchoredY(TweenTarget target, float to, float duration);
     static Tween Size(TweenTarget target, vec2 to, float duration);
+    // Along a Bezier curve in the world to something that may move meanwhile; see spline.h.
+    static Tween Fly(TweenTarget target, TweenTarget goal, vec3 control1, vec3 control2, float duration);
 
     // ---- scale and rotation. A single number is the scale on all axes, or degrees around z.
     static Tween Scale(TweenTarget target, TweenValue to, float duration);
