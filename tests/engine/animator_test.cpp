@@ -137,7 +137,7 @@ TEST_F(AnimatorTest, TruthsAndNumbersLeadFromStateToState) {
     animator.SetBool("walking", false);
     Frame::Step(0);
     Frame::Step(0.1f);
-    EXPECT_NEAR(body->LocalPosition().y, 10.9f, 1e-3f); // half way back
+    EXPECT_NEAR(body->LocalPosition().y, 10.225f, 1e-3f); // most of the way back
     Frame::Step(0.1f);
     EXPECT_NEAR(body->LocalPosition().y, 10, 1e-4f);
     EXPECT_EQ(log, "");

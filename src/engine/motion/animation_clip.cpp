@@ -42,12 +42,28 @@ AnimationTrack::AnimationTrack(const std::string& target, const Json& json) : ta
         optional = object.ends_with('?');
         if (optional) object.pop_back();
     }
-    auto dot = left.find('.');
-    if (dot == left.npos) throw std::runtime_error("expected \"object:Component.field\"");
-    component = left.substr(0, dot);
-    field = left.substr(dot + 1);
+    bool squash = left == "squash";
+    if (squash) {
+        meaning = Meaning::Multiplied;
+        left = "Transform.scale";
+    }
+    if (left[0] >= 'A' && left[0] <= 'Z') {
+        component = left.substr(0, left.find('.'));
+        left.remove_prefix(std::min(component.size() + 1, left.size()));
+    }
+    field = left;
+    if (field.empty()) throw std::runtime_error("expected \"object:Component.field\"");
     CheckField(component, field);
+    ReadKeys(json);
+    if (!squash) return;
+    for (auto& key : keys) {
+        if (key.count != 1) throw std::runtime_error("a squash is a height, 1 at rest");
+        key.numbers = {2 - key.numbers.x, key.numbers.x, 1, 1}; // the volume stays
+        key.count = 2;
+    }
+}
 
+void AnimationTrack::ReadKeys(const Json& json) {
     if (!json.is_array() || json.empty() || !json[0].is_array()) { // one value all the time
         keys.push_back(MakeKey(0, json));
         return;

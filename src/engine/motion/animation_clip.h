@@ -32,7 +32,8 @@ public:
     std::string target;    // as the file has it
     std::string object;    // a path below the animator's object, or empty for that one
     bool optional = false; // "Hat?:...": not every figure has one
-    std::string component, field;
+    std::string component; // empty for whichever has such a field
+    std::string field;
     Meaning meaning = Meaning::Value;
 
     float Length() const { return keys.back().time; }
@@ -41,6 +42,8 @@ public:
     const Key& LastKey(float time) const; // that was reached by then
 
 private:
+    void ReadKeys(const Json& json);
+
     std::vector<Key> keys; // never empty
 };
 

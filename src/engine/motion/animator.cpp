@@ -11,10 +11,13 @@ std::vector<Animator*>& Active() {
     return active;
 }
 
-Component* FindComponent(const Object& object, std::string_view name) {
-    for (auto& component : object.Components())
+Component* FindComponent(const Object& object, const AnimationTrack& track) {
+    auto field = track.field.substr(0, track.field.find('.'));
+    for (auto& component : object.Components()) {
+        if (track.component.empty() && component->GetType().FindField(field)) return component.get();
         for (auto* type = &component->GetType(); type; type = type->base)
-            if (type->name == name) return component.get();
+            if (type->name == track.component) return component.get();
+    }
     return nullptr;
 }
 
@@ -248,8 +251,9 @@ void Animator::RaiseEvents(float until) {
     }
 }
 
-void Animator::Call(const std::string& name) {
-    bool found = false;
+void Animator::Call(std::string name) {
+    bool found = name.ends_with('?'); // it's all the same if nobody listens
+    if (found) name.pop_back();
     auto& components = GetObject().Components();
     for (size_t i = 0; i < components.size(); i++) {
         auto* method = components[i]->GetType().FindMethod(name);
@@ -277,8 +281,8 @@ Animator::Bound* Animator::Bind(const AnimationTrack& track) {
     };
     auto* object = track.object.empty() ? &GetObject() : GetObject().Find(track.object);
     if (!object) return track.optional ? nullptr : fail("has no object \"" + track.object + "\"");
-    auto* component = FindComponent(*object, track.component);
-    if (!component) return track.optional ? nullptr : fail("has no " + track.component + " there");
+    auto* component = FindComponent(*object, track);
+    if (!component) return track.optional ? nullptr : fail("has nothing fitting there");
     bound.component = component;
     if (track.Count() == 0 && (bound.field = component->GetType().FindField(track.field))) return &bound;
     try {
@@ -291,7 +295,7 @@ Animator::Bound* Animator::Bind(const AnimationTrack& track) {
 }
 
 void Animator::Show() {
-    float weight = blendLength > 0 ? std::min(blend / blendLength, 1.f) : 1;
+    float weight = blend < blendLength ? Apply(Ease::OutCubic, blend / blendLength) : 1;
     for (auto& bound : bounds) {
         if (!bound.held || !bound.component) continue;
         if (bound.field) ShowValue(bound);

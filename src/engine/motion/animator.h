@@ -60,7 +60,7 @@ private:
     bool Advance(float& seconds); // answers whether another state was entered, with time left for it
     void PlayClip(float duration);
     void RaiseEvents(float until);
-    void Call(const std::string& method);
+    void Call(std::string method);
     bool Holds(const AnimatorCondition& condition) const;
     bool IsOpen(const AnimatorTransition& transition) const;
     void Take(const AnimatorTransition& transition);

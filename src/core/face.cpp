@@ -1,0 +1,21 @@
+#include "core/face.h"
+
+#include "engine/draw/texture.h"
+
+// Images and sprites in the world both have a "sprite".
+static void Show(Object* part, const std::string& picture) {
+    if (!part) return;
+    for (auto& component : part->Components())
+        if (auto* field = component->GetType().FindField("sprite")) {
+            field->type->read(field->at(component.get()), Json(picture), JsonForm::Data);
+            component->Changed();
+        }
+}
+
+void Face::Changed() {
+    std::string name(NameOf(mood));
+    name[0] = char(std::tolower(name[0]));
+    auto own = skin + "-eyes-" + name;
+    Show(eyes.Get(), !skin.empty() && Sprites::Find(own) ? own : "eyes-" + name);
+    Show(mouth.Get(), "mouth-" + name);
+}
