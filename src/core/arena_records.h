@@ -19,9 +19,7 @@ struct ArenaPlayerStateData {
     std::vector<int> CurrentPerks;
     PlayerDeravSkinSelection playerDeravSkinSelection;
 
-    REFLECT(ArenaPlayerStateData, void, id, playerName, hasReRolledPerksOnLevelUp, hasRerolledEnergiesOnLevelUp,
-            eloRating, Class, Level, EnergyDeckStored, Inventory, itemPersistantData, ItemPriorityOrder, CurrentPerks,
-            playerDeravSkinSelection)
+    REFLECTED(ArenaPlayerStateData)
 
     void OverrideState(const PlayerStateData& state); // a snapshot of a run's hero
 };
@@ -31,21 +29,21 @@ struct ArenaRoundMemento {
     static constexpr size_t slots = 3;
     std::vector<ArenaSnapshot> mementos = std::vector<ArenaSnapshot>(slots);
 
-    REFLECT(ArenaRoundMemento, void, mementos)
+    REFLECTED(ArenaRoundMemento)
     void AfterRead();
 };
 struct ArenaRoundListMemento {
     static constexpr size_t rounds = 10;
     std::vector<ArenaRoundMemento> arenaRoundMementos;
 
-    REFLECT(ArenaRoundListMemento, void, arenaRoundMementos)
+    REFLECTED(ArenaRoundListMemento)
 };
 
 struct ArenaRoundResult {
     double enemyElo = 0;
     bool hasWon = false;
 
-    REFLECT(ArenaRoundResult, void, enemyElo, hasWon)
+    REFLECTED(ArenaRoundResult)
 };
 
 // An offer of the arena's shop.
@@ -53,13 +51,13 @@ struct ArenaItemData {
     int ItemID = 0;
     std::string PersistantMetadata;
 
-    REFLECT(ArenaItemData, void, ItemID, PersistantMetadata)
+    REFLECTED(ArenaItemData)
 };
 
 struct ArenaWinRateState {
     int totalRuns = 0, roundWins = 0, roundLosses = 0;
 
-    REFLECT(ArenaWinRateState, void, totalRuns, roundWins, roundLosses)
+    REFLECTED(ArenaWinRateState)
 };
 
 // The arena run in progress.
@@ -77,7 +75,6 @@ struct ArenaState {
     bool hasCheated = false;
     int reRollTimes = 0;
 
-    REFLECT(ArenaState, void, playerStateData, currentEnemy, savedShopData, frozenItemsData, isRanked, seed, arenaLevel,
-            arenaDefeats, arenaHPUpgradeLevel, enemyResults, hasCheated, reRollTimes)
+    REFLECTED(ArenaState)
     void AfterRead();
 };

@@ -8,18 +8,17 @@ struct BestiaryLoreQuestState {
     int CurrentProgress = 0;
     bool IsCompleted = false, WasClaimed = false, HasSeenByTheUser = false;
 
-    REFLECT(BestiaryLoreQuestState, void, ClaimedTimeDateJSON, CompletedTimeDateJSON, CurrentProgress, IsCompleted,
-            WasClaimed, HasSeenByTheUser)
+    REFLECTED(BestiaryLoreQuestState)
 };
 using LoreQuestStates = SerializableDictionary<std::string, BestiaryLoreQuestState>;
 
 struct BestiaryZoneInfoGameStateData {
     int Runs = 0, Wins = 0;
-    REFLECT(BestiaryZoneInfoGameStateData, void, Runs, Wins)
+    REFLECTED(BestiaryZoneInfoGameStateData)
 };
 struct BestiaryAdventureGameStateData {
     SerializableDictionary<std::string, BestiaryZoneInfoGameStateData> AllBestiaryZoneGameStateDataByZoneMap;
-    REFLECT(BestiaryAdventureGameStateData, void, AllBestiaryZoneGameStateDataByZoneMap)
+    REFLECTED(BestiaryAdventureGameStateData)
 };
 struct BestiaryAdventureEnemyGameState {
     LoreQuestStates LoreQuestStatesByQuestID;
@@ -27,45 +26,43 @@ struct BestiaryAdventureEnemyGameState {
     bool IsKnown = false, HasSeenEnemySheet = false;
     int KillCount = 0;
 
-    REFLECT(BestiaryAdventureEnemyGameState, void, LoreQuestStatesByQuestID, FirstAcknowledgedDateTimeJSON, IsKnown,
-            HasSeenEnemySheet, KillCount)
+    REFLECTED(BestiaryAdventureEnemyGameState)
 };
 struct BestiaryAdventureZonesGameState {
     SerializableDictionary<std::string, BestiaryAdventureGameStateData> AllBestiaryZoneGameStateDataByZoneGroupNameMap;
     SerializableDictionary<std::string, BestiaryAdventureEnemyGameState> EnemiesDatabaseByEnemyIDMap;
 
-    REFLECT(BestiaryAdventureZonesGameState, void, AllBestiaryZoneGameStateDataByZoneGroupNameMap,
-            EnemiesDatabaseByEnemyIDMap)
+    REFLECTED(BestiaryAdventureZonesGameState)
 };
 
 struct BestiaryClassState {
     LoreQuestStates LoreQuestStatesByQuestID;
     bool HasSeenClassSheet = false;
-    REFLECT(BestiaryClassState, void, LoreQuestStatesByQuestID, HasSeenClassSheet)
+    REFLECTED(BestiaryClassState)
 };
 struct BestiaryClassesZonesGameState {
     SerializableDictionary<std::string, BestiaryClassState> ClassStatesByClassType;
-    REFLECT(BestiaryClassesZonesGameState, void, ClassStatesByClassType)
+    REFLECTED(BestiaryClassesZonesGameState)
 };
 
 struct BestiaryPerkState {
     std::string FirstAcknowledgedDateTimeJSON;
     bool IsKnown = false, HasSeenPerk = false;
-    REFLECT(BestiaryPerkState, void, FirstAcknowledgedDateTimeJSON, IsKnown, HasSeenPerk)
+    REFLECTED(BestiaryPerkState)
 };
 struct BestiaryPerksZonesGameState {
     SerializableDictionary<std::string, BestiaryPerkState> PerksStateByPerkID;
-    REFLECT(BestiaryPerksZonesGameState, void, PerksStateByPerkID)
+    REFLECTED(BestiaryPerksZonesGameState)
 };
 
 struct BestiaryItemState {
     std::string FirstAcknowledgedDateTimeJSON;
     bool IsKnown = false, HasSeenItem = false;
-    REFLECT(BestiaryItemState, void, FirstAcknowledgedDateTimeJSON, IsKnown, HasSeenItem)
+    REFLECTED(BestiaryItemState)
 };
 struct BestiaryItemsZonesGameState {
     SerializableDictionary<std::string, BestiaryItemState> ItemsStateByItemID;
-    REFLECT(BestiaryItemsZonesGameState, void, ItemsStateByItemID)
+    REFLECTED(BestiaryItemsZonesGameState)
 };
 
 struct BestiaryGameState {
@@ -74,6 +71,5 @@ struct BestiaryGameState {
     BestiaryPerksZonesGameState BestiaryPerksGameState;
     BestiaryItemsZonesGameState BestiaryItemsGameState;
 
-    REFLECT(BestiaryGameState, void, BestiaryAdventureZonesGameState, BestiaryClassesGameState, BestiaryPerksGameState,
-            BestiaryItemsGameState)
+    REFLECTED(BestiaryGameState)
 };

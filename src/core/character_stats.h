@@ -37,9 +37,7 @@ public:
     std::vector<std::shared_ptr<Perk>> allCurrentPerks; // in the order acquired; one may stand there twice
     std::vector<std::shared_ptr<Perk>> temporalPerks;   // of curses, for this run or battle
 
-    REFLECT(CharacterStats, void, Level, BaseMaxHp, AlliesExtraHealthPercentage, AlliesExtraEnergiesDrawCount,
-            AlliesExtraLevel, CurrentHP, CurrentShield, BaseEnergyDraw, BaseAllyCount, SkillLevel,
-            TemporalPerksDeckStored, EnergyDeckStored, FuryBar, strongElements, weakElements)
+    REFLECTED(CharacterStats)
 
     // With perks; worked out at every read, temporal perks first.
     float MaxHP() const;

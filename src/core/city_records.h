@@ -5,21 +5,21 @@
 
 struct DogArmoryUpgrades {
     int ExtraHP = 0;
-    REFLECT(DogArmoryUpgrades, void, ExtraHP)
+    REFLECTED(DogArmoryUpgrades)
 };
 struct CatArmoryUpgrades {
     int ExtraHP = 0;
-    REFLECT(CatArmoryUpgrades, void, ExtraHP)
+    REFLECTED(CatArmoryUpgrades)
 };
 struct BatArmoryUpgrades {
     int ExtraHP = 0;
-    REFLECT(BatArmoryUpgrades, void, ExtraHP)
+    REFLECTED(BatArmoryUpgrades)
 };
 struct PetsArmoryUpgrades {
     ::DogArmoryUpgrades DogArmoryUpgrades;
     ::CatArmoryUpgrades CatArmoryUpgrades;
     ::BatArmoryUpgrades BatArmoryUpgrades;
-    REFLECT(PetsArmoryUpgrades, void, DogArmoryUpgrades, CatArmoryUpgrades, BatArmoryUpgrades)
+    REFLECTED(PetsArmoryUpgrades)
 };
 
 // What was bought in the armory, summed by class.
@@ -40,14 +40,7 @@ struct ArmoryUpgrades {
     int WeaponTierNecromancerLevel = 0;
     int NecromancerExtraHP = 0, NecromancerExtraEnergies = 0, NecromancerSkillUpgrade = 0;
 
-    REFLECT(ArmoryUpgrades, void, BuyedUpgrades, PetsArmoryUpgrades, ExtraSummon, WeaponTierWarriorLevel, WarriorExtraHP,
-            WarriorExtraEnergies, WarriorSkillUpgrade, ThiefExtraHP, ThiefExtraEnergies, ThiefSkillUpgrade,
-            SorcrerExtraHP, SorcererExtraEnergies, SorcererSkillUpgrade, AlchemistExtraHP, AlchemistExtraEnergies,
-            AlchemistSkillUpgrade, BerserkerExtraHP, BerserkerExtraEnergies, BerserkerSkillUpgrade, BardExtraHP,
-            BardExtraEnergies, BardSkillUpgrade, WeaponTierThiefLevel, WeaponTierSorcererLevel, WeaponTierAlchemistLevel,
-            WeaponTierBerserkerLevel, WeaponTierBardLevel, WeaponTierPaladinLevel, PaladinExtraHP, PaladinExtraEnergies,
-            PaladinSkillUpgrade, WeaponTierNecromancerLevel, NecromancerExtraHP, NecromancerExtraEnergies,
-            NecromancerSkillUpgrade)
+    REFLECTED(ArmoryUpgrades)
 };
 
 struct PetsState {
@@ -55,23 +48,23 @@ struct PetsState {
     std::vector<std::string> PetsSeenIDs;
     std::string SelectedPetID;
 
-    REFLECT(PetsState, void, AllUnlockedPetsIDs, PetsSeenIDs, SelectedPetID)
+    REFLECTED(PetsState)
 };
 
 struct SeenQuestState {
     std::string QuestName;
     bool Seen = false;
-    REFLECT(SeenQuestState, void, QuestName, Seen)
+    REFLECTED(SeenQuestState)
 };
 struct ClaimedQuestState {
     std::string QuestName;
     bool Claimed = false;
-    REFLECT(ClaimedQuestState, void, QuestName, Claimed)
+    REFLECTED(ClaimedQuestState)
 };
 struct ProgressQuestState {
     std::string QuestName;
     int Progress = 0;
-    REFLECT(ProgressQuestState, void, QuestName, Progress)
+    REFLECTED(ProgressQuestState)
 };
 struct GameQuestsState {
     std::vector<SeenQuestState> SeenQuests;
@@ -79,5 +72,5 @@ struct GameQuestsState {
     std::vector<ProgressQuestState> ProgressQuests;
     bool Migrated = false;
 
-    REFLECT(GameQuestsState, void, SeenQuests, ClaimedQuests, ProgressQuests, Migrated)
+    REFLECTED(GameQuestsState)
 };

@@ -12,13 +12,13 @@ struct CosmeticsState {
     SerializableDictionary<std::string, PlayerDeravSkinSelection> ShrineCosmeticsByClassTypeMap;
     SerializableDictionary<std::string, PlayerDeravSkinSelection> ArenaCosmeticsByClassTypeMap;
 
-    REFLECT(CosmeticsState, void, ShrineCosmeticsByClassTypeMap, ArenaCosmeticsByClassTypeMap)
+    REFLECTED(CosmeticsState)
 };
 
 // An unlocked skin and its unlocked styles.
 struct SkinState {
     std::vector<int> styleIndexUnlocks;
-    REFLECT(SkinState, void, styleIndexUnlocks)
+    REFLECTED(SkinState)
 };
 
 // A gift that waits to be claimed.
@@ -30,7 +30,7 @@ struct GiftMessage {
     bool gameState = false; // for the account, not for a run
     std::string giftID;
 
-    REFLECT(GiftMessage, void, itemId, rewardType, amount, hasClaimed, gameState, giftID)
+    REFLECTED(GiftMessage)
 };
 
 class GameState {
@@ -64,7 +64,7 @@ public:
     std::vector<HallOfFameState> HallOfFameSlimes;
     std::vector<TowerState> AllTowerStates;
     std::string PlayerArenaName;
-    HeroRecord currentDeravState; // of the story run in progress
+    HeroRecord currentDeravState;             // of the story run in progress
     std::vector<std::string> unlockedSkinIDs; // of older versions
     SerializableDictionary<std::string, SkinState> unlockedSkinDictonary;
     std::vector<std::string> seenStylistIDs;
@@ -99,18 +99,7 @@ public:
     int TotalAlertedReports = 0;
     std::string currentSummonedPetID;
 
-    REFLECT(GameState, void, DailyRunState, CustomRunStates, PetsState, CosmeticsState, BestiaryGameState, QuestsState,
-            Gold, ArmoryUpgrades, TownHallUpgrades, TutorialsCompleted, totalRuns, totalRunsCompleted, thiefUnlocked,
-            sorcererUnlocked, alchemistUnlocked, berserkerUnlocked, bardUnlocked, PaladinUnlocked, NecromancerUnlocked,
-            villageStatesUnlocked, zonesCompleted, resources, summonedSlimesByClass, champions, HallOfFameSlimes,
-            AllTowerStates, PlayerArenaName, currentDeravState, unlockedSkinIDs, unlockedSkinDictonary, seenStylistIDs,
-            lastUpdateDate, totalPlayTime, stateCreationDate, stateVersion, createdFromDeviceUID,
-            lastDailyRewardClaimTime, MigratedTowerState, lastDailyChallengeAppearTime, challengeIndex,
-            lastChallengeCompleted, dailyRewardIndexToClaim, ChallengesCompleted, currentElo, totalWins, totalLoses,
-            arenaState, bestEloReached, currentLeaderboardVersion, hasJoinedToLeague, MigratedArenaState,
-            currentArenaWinRateState, bestArenaWinRateState, PendingWinRateStates, pendingElo, arenaRoundEnemies,
-            arenaRoundPlayerInventories, LastTowerStateSelectedIndex, ClaimedGiftsIds, TotalAlertedReports,
-            currentSummonedPetID)
+    REFLECTED(GameState)
 
     void AfterRead(); // what is absent was saved as a record of defaults
 

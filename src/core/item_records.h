@@ -12,7 +12,7 @@ struct ItemSerializableData {
     int id = 0;
     std::shared_ptr<ItemScriptable> itemInfo; // its own copy of the definition, found again by the id
 
-    REFLECT(ItemSerializableData, void, ItemName, slot, id)
+    REFLECTED(ItemSerializableData)
 };
 
 // What an item in a grid remembers.
@@ -22,7 +22,7 @@ struct PersistantItemData {
     int currentUses = 0;  // of a consumable, spent
     std::string metadata; // JSON of its passive: a pet, a captured soul
 
-    REFLECT(PersistantItemData, void, slot, inQueueCount, currentUses, metadata)
+    REFLECTED(PersistantItemData)
 };
 
 // A soul that the necronomicon holds; also the metadata of the item made of it.
@@ -33,7 +33,7 @@ struct NecronomiconCapturedSoulData {
     std::string ZoneID;
     float extraHPMultiplier = 0;
 
-    REFLECT(NecronomiconCapturedSoulData, void, ItemID, CapturedLevel, MonsterID, ZoneID, extraHPMultiplier)
+    REFLECTED(NecronomiconCapturedSoulData)
 };
 
 // What an enemy of the battle in progress may still drop.
@@ -41,11 +41,11 @@ struct EnemyDropChanceSerializable {
     float chance = 0;
     int itemID = 0;
 
-    REFLECT(EnemyDropChanceSerializable, void, chance, itemID)
+    REFLECTED(EnemyDropChanceSerializable)
 };
 struct PendingEnemyDropChanceSerializable {
     std::string enemyID;
     std::vector<EnemyDropChanceSerializable> drops;
 
-    REFLECT(PendingEnemyDropChanceSerializable, void, enemyID, drops)
+    REFLECTED(PendingEnemyDropChanceSerializable)
 };

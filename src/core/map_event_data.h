@@ -6,7 +6,7 @@
 // A condition under which an event may appear; the kinds stand with the events.
 class IMapEventMetaRequirement : public Polymorphic {
 public:
-    REFLECT(IMapEventMetaRequirement, void)
+    REFLECTED(IMapEventMetaRequirement)
     virtual bool IsMet() const = 0;
 };
 
@@ -19,6 +19,5 @@ struct MapEventData {
     std::vector<Owned<IMapEventMetaRequirement>> metaEventRequirements;
     std::string decisionMade;
 
-    REFLECT(MapEventData, void, eventName, eventID, canBeRepeatead, mainEvent, eventsRequirements, metaEventRequirements,
-            decisionMade)
+    REFLECTED(MapEventData)
 };

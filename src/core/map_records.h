@@ -12,12 +12,12 @@ struct MapTileMemento {
     int seed = 0;
     MapTileType type = MapTileType::ENCOUNTER;
 
-    REFLECT(MapTileMemento, void, id, data, seed, type)
+    REFLECTED(MapTileMemento)
 };
 struct MapMemento {
     std::vector<MapTileMemento> tilesData;
 
-    REFLECT(MapMemento, void, tilesData)
+    REFLECTED(MapMemento)
 };
 
 // An earlier decision of this run that a map event asks for.
@@ -25,7 +25,7 @@ struct MapEventRequirement {
     std::string eventName;
     std::string decision;
 
-    REFLECT(MapEventRequirement, void, eventName, decision)
+    REFLECTED(MapEventRequirement)
 };
 
 // The dialog of a map tile that opens again when the run is resumed.
@@ -42,12 +42,12 @@ struct LastPopupOpened {
     bool IsBattlePopup() const { return !enemyName.empty(); }
     bool IsRestPopup() const { return popupName == "RestPopup"; }
 
-    REFLECT(LastPopupOpened, void, type, popupName, eventID, enemyName, allyID)
+    REFLECTED(LastPopupOpened)
 };
 
 // The stock of a map's shop.
 struct ShopData {
     std::vector<int> allItemIDs;
 
-    REFLECT(ShopData, void, allItemIDs)
+    REFLECTED(ShopData)
 };

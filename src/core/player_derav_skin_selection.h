@@ -19,6 +19,5 @@ struct PlayerDeravSkinSelection {
         return {bodyID, bodyColorID, faceAccessoryID, headgearID, headgearStyle, faceAccesoryStyle};
     }
 
-    REFLECT(PlayerDeravSkinSelection, void, isNPC, bodyID, bodyColorID, faceAccessoryID, headgearID, headgearStyle,
-            faceAccesoryStyle)
+    REFLECTED(PlayerDeravSkinSelection)
 };

@@ -12,12 +12,11 @@
 
 class ItemData;
 
-
 // When the automatic battle fires the class skill.
 struct AutoBattleSkillData {
     std::string conditionJson;
 
-    REFLECT(AutoBattleSkillData, void, conditionJson)
+    REFLECTED(AutoBattleSkillData)
 };
 
 // Charge of the class skill.
@@ -26,7 +25,7 @@ struct SkillProgressRecord {
     float maxDamageProgress = 0;
     bool exhausted = false;
 
-    REFLECT(SkillProgressRecord, void, currentDamageProgress, maxDamageProgress, exhausted)
+    REFLECTED(SkillProgressRecord)
 };
 
 class PlayerStateData {
@@ -76,8 +75,8 @@ public:
     ResourcesData resources;
     float AbsorbEXP = 0;
     int AbsorbLevel = 0;
-    std::vector<ItemSerializableData> Inventory; // 3 x 2
-    std::vector<ItemSerializableData> backPack;  // 3 x 3
+    std::vector<ItemSerializableData> Inventory;        // 3 x 2
+    std::vector<ItemSerializableData> backPack;         // 3 x 3
     std::vector<PersistantItemData> itemPersistantData; // of the inventory's items, then of the backpack's
     std::vector<ivec2> ItemPriorityOrder;
     AutoBattleSkillData AutoClassSkillData;
@@ -106,20 +105,7 @@ public:
     std::string TotalRunTime; // a time span as JSON text
     std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
 
-    REFLECT(PlayerStateData, void, id, eloRating, Class, currentStats, skinsIndexes, SavedEventData, hasKey,
-            CameFromBattle, ShopData, completedTile, pickpocketShopsTileIndexes, PendingBattlePotentialRewards, mapData,
-            lastPopupOpened, afterBattleEventID, mapLevel, pendingPerkSmithsHammerUpgradePopupCount,
-            pendingEventCustomPerkID, noSpacePendingItem, zoneLevel, currentMapData, completedMaps, enemiesSeen,
-            enemiesFighted, CompletedEvents, EventsMetadata, playerTileIndex, Gold, EXP, pendingLevelUpSelection,
-            pendingLevelUpSelectionCount, pendingLevelUpPerkOptions, pendingLevelUpEnergyOptions,
-            hasReRolledPerksOnLevelUp, hasRerolledEnergiesOnLevelUp, pendingItemRewardPick, HasTakenDamage,
-            HasTakenAnyCampfire, EventTilesEncountered, pendingItemRewardItemIDs, pendingBattleItemRewardItemIDs,
-            pendingRewardListType, resources, AbsorbEXP, AbsorbLevel, Inventory, backPack, itemPersistantData,
-            ItemPriorityOrder, AutoClassSkillData, CurrentPerks, CurrentModifiers, PendingModifiersToSelect,
-            PendingModifiersListFrom, PendingNoCursesToSelect, HasRerolledModifiers, pendingModifiersToRemove,
-            HasRerolledPickPerks, PendingPickPerkOptions, skillActivationProgress, playerDeravSkinSelection,
-            lastItemUsed, hasResurrected, isChampion, isArena, isChallenge, HasResurrectedGuardianAngelPerk, FilledShops,
-            DefeatedReason, GameSeed, IsDailyRun, IsCustomRun, TotalRunTime, PendingNecronomiconTrappedSouls)
+    REFLECTED(PlayerStateData)
 
     void AfterRead(); // what is absent was saved as a record of defaults
 

@@ -9,7 +9,7 @@ struct ResourceAmountData {
     std::string resourceType;
     float amount = 0;
 
-    REFLECT(ResourceAmountData, void, resourceType, amount)
+    REFLECTED(ResourceAmountData)
 };
 
 class ResourcesData {
@@ -24,7 +24,7 @@ public:
     void Transfer(ResourcesData& resourcesData); // takes all that the other one has
     void Reset();
 
-    REFLECT(ResourcesData, void, resourcesMap)
+    REFLECTED(ResourcesData)
 
 private:
     ResourceAmountData& Entry(const std::string& name);

@@ -15,8 +15,7 @@ struct TowerState {
     int TotalResets = 0;
     std::vector<int> AcknowledgedNodifiersFloors;
 
-    REFLECT(TowerState, void, VisitedNodes, Champion, TowerMapGenerationVersion, Initialized, MapSeed, CurrentFloor,
-            TowerDifficultyLevel, TotalResets, AcknowledgedNodifiersFloors)
+    REFLECTED(TowerState)
 };
 
 struct HallOfFameState {
@@ -26,14 +25,14 @@ struct HallOfFameState {
     int TowerDifficultyLevel = 0;
     int TotalResets = 0;
 
-    REFLECT(HallOfFameState, void, Champion, favorite, hidden, TowerDifficultyLevel, TotalResets)
+    REFLECTED(HallOfFameState)
 };
 
 // One seeded run.
 struct CustomRunStateData {
     HeroRecord RunData;
 
-    REFLECT(CustomRunStateData, void, RunData)
+    REFLECTED(CustomRunStateData)
 };
 using RunsBySeed = SerializableDictionary<std::string, CustomRunStateData>;
 
@@ -42,7 +41,7 @@ struct CustomRunStates {
     RunsBySeed CompletedRunsStatesBySeed; // the best that ended
     std::vector<std::string> PlayedCustomRunStatesBySeed;
 
-    REFLECT(CustomRunStates, void, CustomRunsStatesBySeed, CompletedRunsStatesBySeed, PlayedCustomRunStatesBySeed)
+    REFLECTED(CustomRunStates)
 };
 
 struct DailyRunState {
@@ -50,7 +49,7 @@ struct DailyRunState {
     RunsBySeed BestTimeWonDailyRunStatesBySeed;
     std::vector<std::string> PlayedDailyRunStatesBySeed;
 
-    REFLECT(DailyRunState, void, LatestDailyRunStatesBySeed, BestTimeWonDailyRunStatesBySeed, PlayedDailyRunStatesBySeed)
+    REFLECTED(DailyRunState)
 };
 
 // What a seed text makes of a run.
@@ -58,5 +57,5 @@ struct CustomRunData {
     std::string Seed, ClassName, ZoneName;
     int InitialInventoryIndex = 0;
 
-    REFLECT(CustomRunData, void, Seed, ClassName, ZoneName, InitialInventoryIndex)
+    REFLECTED(CustomRunData)
 };

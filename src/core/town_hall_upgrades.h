@@ -23,6 +23,5 @@ struct TownHallUpgrades {
     bool isAirshipRepaired() const { return IsPurchased(198526); }
     bool isPerkUpgrade() const { return IsPurchased(4382724); }
 
-    REFLECT(TownHallUpgrades, void, PurchasedUpgrades, isTownHallUpgraded, isEndlessTowerUnlocked, isStylistUnlocked,
-            maxTowerDifficultyLevelUnlocked)
+    REFLECTED(TownHallUpgrades)
 };

@@ -10,7 +10,7 @@ class Transform;
 
 class Component : public Polymorphic, public Referable {
 public:
-    REFLECT(Component, void)
+    REFLECTED(Component)
     ~Component() override;
 
     Object& GetObject() const { return *object; }

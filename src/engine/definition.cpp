@@ -5,6 +5,8 @@
 
 #include "engine/log.h"
 
+REFLECTION(Definition, void)
+
 namespace {
 
 namespace fs = std::filesystem;

@@ -11,7 +11,7 @@
 
 class Definition : public Polymorphic {
 public:
-    REFLECT(Definition, void)
+    REFLECTED(Definition)
 
     std::string name; // of the asset, without its folder; a copy keeps it
     std::string path; // with its folder

@@ -7,7 +7,7 @@
 
 class Palette : public Definition {
 public:
-    REFLECT_TYPE(Palette, Definition, colors)
+    REFLECTED_TYPE(Palette)
 
     std::map<std::string, Color> colors;
 

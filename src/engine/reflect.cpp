@@ -257,3 +257,13 @@ void ReadCustom(const Json& json, Insets& value, JsonForm) {
 void WriteCustom(const Insets& value, std::string& out, JsonForm form) {
     reflection::WriteFloats(out, "lrtb", &value.left, 4, form);
 }
+
+template const ValueType& TypeOfValue<bool>();
+template const ValueType& TypeOfValue<int>();
+template const ValueType& TypeOfValue<float>();
+template const ValueType& TypeOfValue<std::string>();
+template const ValueType& TypeOfValue<vec2>();
+template const ValueType& TypeOfValue<vec3>();
+template const ValueType& TypeOfValue<Color>();
+template const ValueType& TypeOfValue<std::vector<int>>();
+template const ValueType& TypeOfValue<std::vector<std::string>>();

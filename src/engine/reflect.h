@@ -118,23 +118,35 @@ private:
 
 #include "engine/reflect_details.h"
 
-// A plain record. Write it last in a struct, or mind that what follows it is public.
-#define REFLECT(T, Base, ...)                                                            \
-public:                                                                                  \
-    using Self = T;                                                                      \
-    static const TypeInfo& Type() {                                                      \
-        static const TypeInfo type{#T,                                                   \
-                                   reflection::BaseOf<Base>(),                           \
-                                   {REFLECTION_FOR_EACH(REFLECTION_FIELD, __VA_ARGS__)}, \
-                                   reflection::MethodsOf<T>(),                           \
-                                   reflection::Creator<T>(),                             \
-                                   reflection::Copier<T>(),                              \
-                                   reflection::BeforeWrite<T>(),                         \
-                                   reflection::AfterRead<T>()};                          \
-        return type;                                                                     \
-    }
+// For a type that stands in a header: a declaration there, the fields in its .cpp, so that not every
+// file that sees the type has to compile what its fields can do.
+//
+//     struct Cell { REFLECTED(Cell) int x = 0, y = 0; };                 REFLECTION(Cell, void, x, y)
+//     class Hurt : public Effect { REFLECTED_TYPE(Hurt) ... };           REFLECTION_TYPE(Hurt, Effect, power)
+#define REFLECTED(T)               \
+public:                            \
+    using Self = T;                \
+    static const TypeInfo& Type();
+
+#define REFLECTED_TYPE(T)                     \
+    REFLECTED(T)                              \
+    const TypeInfo& GetType() const override;
+
+#define REFLECTION(T, Base, ...)                                             \
+    const TypeInfo& T::Type() { REFLECTION_TYPE_INFO(T, Base, __VA_ARGS__) }
 
 // A type that data files name: a component, a definition, an effect, ...
+#define REFLECTION_TYPE(T, Base, ...)                                                 \
+    REFLECTION(T, Base, __VA_ARGS__)                                                  \
+    const TypeInfo& T::GetType() const { return T::Type(); }                          \
+    [[maybe_unused]] static const bool registered##T = TypeInfo::Register(T::Type());
+
+// The same in one place, for types of a single .cpp and for templates.
+#define REFLECT(T, Base, ...)                                                    \
+public:                                                                          \
+    using Self = T;                                                              \
+    static const TypeInfo& Type() { REFLECTION_TYPE_INFO(T, Base, __VA_ARGS__) }
+
 #define REFLECT_TYPE(T, Base, ...)                                    \
     REFLECT(T, Base, __VA_ARGS__)                                     \
     const TypeInfo& GetType() const override { return Type(); }       \

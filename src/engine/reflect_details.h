@@ -270,6 +270,28 @@ template <class T> Readable FromSaveText(const std::string& text, T& record) {
     return reflection::skipped ? Readable::Partly : Readable::Whole;
 }
 
+// Compiled once, in reflect.cpp.
+extern template const ValueType& TypeOfValue<bool>();
+extern template const ValueType& TypeOfValue<int>();
+extern template const ValueType& TypeOfValue<float>();
+extern template const ValueType& TypeOfValue<std::string>();
+extern template const ValueType& TypeOfValue<vec2>();
+extern template const ValueType& TypeOfValue<vec3>();
+extern template const ValueType& TypeOfValue<Color>();
+extern template const ValueType& TypeOfValue<std::vector<int>>();
+extern template const ValueType& TypeOfValue<std::vector<std::string>>();
+
+#define REFLECTION_TYPE_INFO(T, Base, ...)                                           \
+    static const TypeInfo type{#T,                                                   \
+                               reflection::BaseOf<Base>(),                           \
+                               {REFLECTION_FOR_EACH(REFLECTION_FIELD, __VA_ARGS__)}, \
+                               reflection::MethodsOf<T>(),                           \
+                               reflection::Creator<T>(),                             \
+                               reflection::Copier<T>(),                              \
+                               reflection::BeforeWrite<T>(),                         \
+                               reflection::AfterRead<T>()};                          \
+    return type;
+
 // Expands macro(x) for each x. Four rounds of rescanning reach 256 names.
 #define REFLECTION_FIELD(member) reflection::MakeField<Self, &Self::member>(#member),
 #define REFLECTION_METHOD(method) reflection::MakeMethod<Self, &Self::method>(#method),

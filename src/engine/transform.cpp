@@ -4,6 +4,9 @@
 
 #include "engine/object.h"
 
+REFLECTION_TYPE(Transform, Component, position, rotation, scale)
+REFLECTION_TYPE(RectTransform, Transform, anchorMin, anchorMax, pivot, at, size)
+
 Transform* Transform::Parent() const {
     auto* parent = GetObject().Parent();
     return parent ? &parent->GetTransform() : nullptr;

@@ -5,7 +5,7 @@
 
 class Transform : public Component {
 public:
-    REFLECT_TYPE(Transform, Component, position, rotation, scale)
+    REFLECTED_TYPE(Transform)
 
     vec3 LocalPosition() const;
     void SetLocalPosition(vec3 position);
@@ -53,7 +53,7 @@ class RectTransform : public Transform {
 public:
     // anchorMin and anchorMax are shares of the parent's rectangle, pivot one of its own.
     // at: from the anchors to the pivot. size: added to the distance of the anchors.
-    REFLECT_TYPE(RectTransform, Transform, anchorMin, anchorMax, pivot, at, size)
+    REFLECTED_TYPE(RectTransform)
 
     vec2 AnchorMin() const { return anchorMin; }
     vec2 AnchorMax() const { return anchorMax; }

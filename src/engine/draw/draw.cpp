@@ -5,6 +5,8 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 
+REFLECTION(Look, void, tint, grey, white, blend)
+
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
 
 namespace {

@@ -28,7 +28,7 @@ struct Look {
     Blend blend = Blend::Normal;
 
     friend bool operator==(const Look&, const Look&) = default;
-    REFLECT(Look, void, tint, grey, white, blend)
+    REFLECTED(Look)
 };
 REFLECT_ENUM(Blend, Normal, Add, Multiply)
 

@@ -2,6 +2,8 @@
 
 #include "engine/ui/label.h"
 
+REFLECTION_TYPE(LocalizedLabel, Component, text)
+
 void LocalizedLabel::Show(Label& label, LocalizedText text) {
     auto* localized = label.Get<LocalizedLabel>();
     if (!localized) localized = &label.GetObject().Add<LocalizedLabel>();

@@ -11,7 +11,7 @@ class Label;
 
 class LocalizedLabel : public Component {
 public:
-    REFLECT_TYPE(LocalizedLabel, Component, text)
+    REFLECTED_TYPE(LocalizedLabel)
 
     LocalizedText text; // none leaves the label as it is
 

@@ -1,5 +1,7 @@
 #include "engine/ui/button.h"
 
+REFLECTION_TYPE(Button, Selectable, calls, sound)
+
 void Button::Click() {
     if (!IsUsable()) return;
     if (!sound.empty()) OnSound.Raise(sound);

@@ -6,7 +6,7 @@
 
 class Button : public Selectable, public Clickable {
 public:
-    REFLECT_TYPE(Button, Selectable, calls, sound)
+    REFLECTED_TYPE(Button)
 
     Event<> OnClick;
     std::vector<MethodCall> calls; // after the listeners

@@ -8,6 +8,9 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/mask.h"
 
+REFLECTION_TYPE(Canvas, Component, order, overrideSorting, inWorld)
+REFLECTION_TYPE(SafeArea, Component)
+
 namespace {
 
 // All graphics in the order in which they are drawn, made anew when the tree has changed.

@@ -8,7 +8,7 @@
 // world of an interface object is a point of the screen.
 class Canvas : public Component {
 public:
-    REFLECT_TYPE(Canvas, Component, order, overrideSorting, inWorld)
+    REFLECTED_TYPE(Canvas)
 
     // Canvases with a higher order lie in front; among equals the later one in the tree.
     int order = 0;
@@ -39,7 +39,7 @@ protected:
 // Keeps its rectangle within what notches and round corners leave of the screen.
 class SafeArea : public Component {
 public:
-    REFLECT_TYPE(SafeArea, Component)
+    REFLECTED_TYPE(SafeArea)
 
     void Fit();
 

@@ -1,5 +1,7 @@
 #include "engine/ui/canvas_group.h"
 
+REFLECTION_TYPE(CanvasGroup, Component, alpha, interactable, blocksRaycasts, ignoreParentGroups)
+
 namespace {
 
 // The groups that count for an object, the nearest first. Stops when visit answers false.

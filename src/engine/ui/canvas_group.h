@@ -5,7 +5,7 @@
 
 class CanvasGroup : public Component {
 public:
-    REFLECT_TYPE(CanvasGroup, Component, alpha, interactable, blocksRaycasts, ignoreParentGroups)
+    REFLECTED_TYPE(CanvasGroup)
 
     float alpha = 1;
     bool interactable = true;        // off: buttons and other controls below look and act disabled

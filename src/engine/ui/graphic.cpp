@@ -1,5 +1,7 @@
 #include "engine/ui/graphic.h"
 
+REFLECTION(Graphic, Component, color, raycastTarget)
+
 bool Graphic::Hits(vec2 screenPoint) const {
     auto* rect = GetObject().GetRect();
     return rect && rect->ContainsPoint(screenPoint);

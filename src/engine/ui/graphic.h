@@ -10,7 +10,7 @@ class Canvas;
 // above it draws it, children over their parents, later siblings over earlier ones.
 class Graphic : public Component {
 public:
-    REFLECT(Graphic, Component, color, raycastTarget)
+    REFLECTED(Graphic)
 
     Color color;               // a tint; above 1 it brightens
     bool raycastTarget = true; // a finger hits it and nothing behind it

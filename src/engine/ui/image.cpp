@@ -2,6 +2,8 @@
 
 #include "engine/draw/screen.h"
 
+REFLECTION_TYPE(Image, Graphic, sprite, sliced, borderScale, preserveAspect, fill, fillAmount, fillReversed, look)
+
 namespace {
 
 constexpr float tau = 6.2831853f;

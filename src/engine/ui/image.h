@@ -9,7 +9,7 @@ REFLECT_ENUM(ImageFill, None, Horizontal, Vertical, Radial)
 // A sprite in the rectangle of its object. Without a sprite the rectangle has a plain colour.
 class Image : public Graphic {
 public:
-    REFLECT_TYPE(Image, Graphic, sprite, sliced, borderScale, preserveAspect, fill, fillAmount, fillReversed, look)
+    REFLECTED_TYPE(Image)
 
     SpriteRef sprite;
     bool sliced = false;         // its corners keep their size; a piece lower than its source scales them down

@@ -3,6 +3,9 @@
 #include "engine/draw/screen.h"
 #include "engine/ui/rich_text.h"
 
+REFLECTION_TYPE(Label, Graphic, text, size, weight, align, anchor, lineHeight, outline, outlineColor, wrap, autoSize,
+                minSize, ellipsis, richText)
+
 namespace {
 
 constexpr float leastReadable = 28; // no type is smaller

@@ -14,8 +14,7 @@ REFLECT_ENUM(TextAnchor, Top, Middle, Bottom)
 // An icon takes the colour of the text around it.
 class Label : public Graphic {
 public:
-    REFLECT_TYPE(Label, Graphic, text, size, weight, align, anchor, lineHeight, outline, outlineColor, wrap, autoSize,
-                 minSize, ellipsis, richText)
+    REFLECTED_TYPE(Label)
 
     std::string text;
     float size = 38;  // of the type; with autoSize the most that it may be

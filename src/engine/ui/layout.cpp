@@ -5,6 +5,17 @@
 #include "engine/scenes.h"
 #include "engine/ui/graphic.h"
 
+REFLECTION_TYPE(LayoutElement, Component, minSize, preferredSize, flexibleSize, ignoreLayout)
+REFLECTION(LayoutGroup, Component, padding, align)
+REFLECTION(LineLayout, LayoutGroup, spacing, controlWidth, controlHeight, expandWidth, expandHeight)
+REFLECTION_TYPE(HorizontalLayout, LineLayout)
+REFLECTION_TYPE(VerticalLayout, LineLayout)
+REFLECTION_TYPE(GridLayout, LayoutGroup, cellSize, spacing, constraint, count)
+REFLECTION_TYPE(ContentFitter, Component, width, height)
+REFLECTION_TYPE(AspectFitter, Component, mode, ratio)
+REFLECTION_TYPE(RadialLayoutGroup, Component, radius, startAngle, totalAngle, clockwise, rotationMode, autoUpdate,
+                updateInterval)
+
 // An object within a layout, with what counts for it.
 struct LayoutGroup::Item {
     RectTransform* rect = nullptr;

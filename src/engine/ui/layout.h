@@ -8,7 +8,7 @@
 // What an object says about its size in a layout; -1: nothing, then what it shows decides.
 class LayoutElement : public Component {
 public:
-    REFLECT_TYPE(LayoutElement, Component, minSize, preferredSize, flexibleSize, ignoreLayout)
+    REFLECTED_TYPE(LayoutElement)
 
     vec2 minSize{-1}, preferredSize{-1};
     vec2 flexibleSize{-1}; // its share of the room that is left
@@ -17,7 +17,7 @@ public:
 
 class LayoutGroup : public Component {
 public:
-    REFLECT(LayoutGroup, Component, padding, align)
+    REFLECTED(LayoutGroup)
 
     Insets padding;
     vec2 align{0, 1}; // where the children stand in too much room: (0, 1) is the upper left corner
@@ -51,7 +51,7 @@ private:
 // Children in a line.
 class LineLayout : public LayoutGroup {
 public:
-    REFLECT(LineLayout, LayoutGroup, spacing, controlWidth, controlHeight, expandWidth, expandHeight)
+    REFLECTED(LineLayout)
 
     float spacing = 0;
     bool controlWidth = true, controlHeight = true; // off: children keep their sizes
@@ -69,7 +69,7 @@ private:
 
 class HorizontalLayout : public LineLayout {
 public:
-    REFLECT_TYPE(HorizontalLayout, LineLayout)
+    REFLECTED_TYPE(HorizontalLayout)
 
 private:
     int Along() const override { return 0; }
@@ -77,7 +77,7 @@ private:
 
 class VerticalLayout : public LineLayout {
 public:
-    REFLECT_TYPE(VerticalLayout, LineLayout)
+    REFLECTED_TYPE(VerticalLayout)
 
 private:
     int Along() const override { return 1; }
@@ -87,7 +87,7 @@ private:
 class GridLayout : public LayoutGroup {
 public:
     enum class Constraint { Flexible, Columns, Rows }; // as many as fit, or a fixed count
-    REFLECT_TYPE(GridLayout, LayoutGroup, cellSize, spacing, constraint, count)
+    REFLECTED_TYPE(GridLayout)
 
     vec2 cellSize{100}, spacing{0};
     Constraint constraint = Constraint::Flexible;
@@ -103,7 +103,7 @@ REFLECT_ENUM(GridLayout::Constraint, Flexible, Columns, Rows)
 // As large as its content would like to be: a layout, a text, a picture.
 class ContentFitter : public Component {
 public:
-    REFLECT_TYPE(ContentFitter, Component, width, height)
+    REFLECTED_TYPE(ContentFitter)
 
     bool width = false, height = true; // which of them it sets
 
@@ -120,7 +120,7 @@ private:
 class AspectFitter : public Component {
 public:
     enum class Mode { HeightFromWidth, WidthFromHeight, InsideParent, AroundParent };
-    REFLECT_TYPE(AspectFitter, Component, mode, ratio)
+    REFLECTED_TYPE(AspectFitter)
 
     Mode mode = Mode::InsideParent;
     float ratio = 1; // width / height
@@ -133,8 +133,7 @@ REFLECT_ENUM(AspectFitter::Mode, HeightFromWidth, WidthFromHeight, InsideParent,
 class RadialLayoutGroup : public Component {
 public:
     enum class RotationMode { None, FaceCenter, FaceOutward };
-    REFLECT_TYPE(RadialLayoutGroup, Component, radius, startAngle, totalAngle, clockwise, rotationMode, autoUpdate,
-                 updateInterval)
+    REFLECTED_TYPE(RadialLayoutGroup)
 
     float radius = 100;
     float startAngle = 0,

@@ -1,5 +1,8 @@
 #include "engine/ui/mask.h"
 
+REFLECTION_TYPE(Mask, Component)
+REFLECTION_TYPE(HoleOverlay, Graphic, target, margin, radius)
+
 Rect HoleOverlay::Hole() const {
     if (!target) return {};
     Rect hole = target->WorldBounds();

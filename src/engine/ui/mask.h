@@ -6,14 +6,14 @@
 // Graphics below it are drawn and touched only within its rectangle.
 class Mask : public Component {
 public:
-    REFLECT_TYPE(Mask, Component)
+    REFLECTED_TYPE(Mask)
 };
 
 // A colour over its whole rectangle but for a hole around a target: darkens a screen except
 // for the one thing that matters. A finger reaches through the hole.
 class HoleOverlay : public Graphic {
 public:
-    REFLECT_TYPE(HoleOverlay, Graphic, target, margin, radius)
+    REFLECTED_TYPE(HoleOverlay)
 
     Ref<RectTransform> target; // none: no hole
     float margin = 16;         // between the target and the edge of the hole

@@ -1,5 +1,7 @@
 #include "engine/ui/raw_image.h"
 
+REFLECTION_TYPE(RawImage, Graphic)
+
 void RawImage::DrawGraphic(float alpha) {
     if (!texture) return;
     vec3 places[4];

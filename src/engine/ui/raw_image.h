@@ -5,7 +5,7 @@
 // A texture in the rectangle of its object: what a camera drew, a portrait, a banner.
 class RawImage : public Graphic {
 public:
-    REFLECT_TYPE(RawImage, Graphic)
+    REFLECTED_TYPE(RawImage)
 
     std::shared_ptr<Texture> texture; // none: nothing is drawn
     Rect uv{vec2(0), vec2(1)};        // the part that is shown; (0, 0) is the lower left corner

@@ -1,5 +1,7 @@
 #include "engine/ui/selectable.h"
 
+REFLECTION(Selectable, Component, interactable)
+
 void Selectable::SetInteractable(bool on) {
     if (interactable == on) return;
     interactable = on;

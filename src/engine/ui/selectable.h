@@ -5,11 +5,11 @@
 
 class Selectable : public Component, public Pressable {
 public:
-    REFLECT(Selectable, Component, interactable)
+    REFLECTED(Selectable)
 
     void SetInteractable(bool interactable);
     bool IsInteractable() const { return interactable; } // as it was set
-    bool IsUsable() const;  // with its object and the canvas groups above it
+    bool IsUsable() const;                               // with its object and the canvas groups above it
 
     bool IsPressed() const { return pressed; }
     void OnPointerDown(PointerEvent& event) override;

@@ -1,5 +1,8 @@
 #include "engine/ui/toggle.h"
 
+REFLECTION_TYPE(Toggle, Selectable, on, group, mark, calls)
+REFLECTION_TYPE(ToggleGroup, Component, allowAllOff)
+
 void Toggle::Awake() {
     if (auto* joined = std::exchange(group, nullptr).Get()) SetGroup(joined);
     Refresh();

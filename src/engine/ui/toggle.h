@@ -8,7 +8,7 @@ class ToggleGroup;
 
 class Toggle : public Selectable, public Clickable {
 public:
-    REFLECT_TYPE(Toggle, Selectable, on, group, mark, calls)
+    REFLECTED_TYPE(Toggle)
 
     Event<bool> OnChanged;
     std::vector<MethodCall> calls; // after the listeners
@@ -37,9 +37,9 @@ private:
 // At most one of its toggles is on. The one switched off reports first.
 class ToggleGroup : public Component {
 public:
-    REFLECT_TYPE(ToggleGroup, Component, allowAllOff)
+    REFLECTED_TYPE(ToggleGroup)
 
-    bool allowAllOff = false; // whether a tap may switch off the one that is on
+    bool allowAllOff = false;     // whether a tap may switch off the one that is on
     Toggle* ActiveToggle() const; // none when all are off
     bool IsAnyOn() const { return ActiveToggle(); }
     void SetAllOff(); // whether it is allowed or not

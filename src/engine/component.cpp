@@ -1,0 +1,3 @@
+#include "engine/component.h"
+
+REFLECTION(Component, void)
