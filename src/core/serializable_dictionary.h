@@ -1,6 +1,8 @@
 // A map as saved records hold it: in the order of insertion, written as two parallel lists.
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include <deque>
 #include <set>
 

@@ -1,5 +1,7 @@
 #include "engine/definition.h"
 
+#include <nlohmann/json.hpp>
+
 #include <fstream>
 #include <set>
 

@@ -1,5 +1,7 @@
 #include "engine/object.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/log.h"
 #include "engine/object_reader.h"
 #include "engine/scenes.h"

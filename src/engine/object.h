@@ -167,8 +167,8 @@ void BindLater(const Json& json, std::function<void(Object&)> bind);
 // In a scene file a reference is the path of an object, seen from the one that holds it.
 template <class T> void ReadCustom(const Json& json, Ref<T>& reference, JsonForm) {
     reference = nullptr;
-    if (json.is_null()) return;
-    reflection::BindLater(json, [&reference, path = json.get<std::string>()](Object& holder) {
+    if (reflection::IsNull(json)) return;
+    reflection::BindLater(json, [&reference, path = reflection::ReadText(json)](Object& holder) {
         auto* target = path == "." ? &holder : holder.Find(path);
         if constexpr (std::is_same_v<T, Object>) reference = target;
         else reference = target ? target->template Get<T>() : nullptr;

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/log.h"
 #include "engine/palette.h"
 
@@ -132,7 +134,9 @@ void WriteNumber(float number, std::string& out) { WriteShortest(number, out); }
 
 namespace reflection {
 
-int64_t EnumFromName(const std::vector<EnumName>& names, const std::string& name) {
+int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names) {
+    if (!json.is_string()) return ReadInteger(json, INT32_MIN, INT32_MAX);
+    auto name = json.get<std::string>();
     for (auto& entry : names)
         if (entry.name == name) return entry.value;
     throw std::runtime_error("unknown name \"" + name + "\"");
@@ -178,8 +182,28 @@ double ReadNumber(const Json& json, double limit) {
     return number;
 }
 
-void RequireArray(const Json& json, size_t least) {
+size_t RequireArray(const Json& json, size_t least) {
     if (!json.is_array() || json.size() < least) throw std::runtime_error("expected a list");
+    return json.size();
+}
+
+const Json& ItemAt(const Json& array, size_t index) { return array[index]; }
+
+void ForEachMember(const Json& object, const std::function<void(const std::string&, const Json&)>& call) {
+    if (!object.is_object()) throw std::runtime_error("expected an object");
+    for (auto& [key, value] : object.items()) call(key, value);
+}
+
+bool IsNull(const Json& json) { return json.is_null(); }
+bool ReadBool(const Json& json) { return json.get<bool>(); }
+std::string ReadText(const Json& json) { return json.get<std::string>(); }
+
+Readable ReadSaveText(const std::string& text, const std::function<void(const Json&)>& read) {
+    auto json = Json::parse(text, nullptr, false);
+    if (!json.is_object()) return Readable::No;
+    skipped = 0;
+    read(json);
+    return skipped ? Readable::Partly : Readable::Whole;
 }
 
 bool Attempt(JsonForm form, const std::function<void()>& read) {
@@ -267,3 +291,7 @@ template const ValueType& TypeOfValue<vec3>();
 template const ValueType& TypeOfValue<Color>();
 template const ValueType& TypeOfValue<std::vector<int>>();
 template const ValueType& TypeOfValue<std::vector<std::string>>();
+void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
+void WriteCustom(const Json& value, std::string& out, JsonForm) {
+    out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
+}

@@ -14,11 +14,11 @@
 #include <string_view>
 #include <vector>
 
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 
 #include "engine/math.h"
 
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::ordered_json; // who looks into one includes <nlohmann/json.hpp>
 
 // Data files are written by people: enumerations by name, and whatever doesn't fit is an
 // error. Saved records come from any version of the game: enumerations as numbers, unknown

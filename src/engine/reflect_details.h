@@ -53,20 +53,26 @@ struct EnumName {
     std::string_view name;
     int64_t value;
 };
-int64_t EnumFromName(const std::vector<EnumName>& names, const std::string& name);
+int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names); // a name or a number
 std::string_view NameOfEnum(const std::vector<EnumName>& names, int64_t value); // "" when it has none
 
 void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form);
 int64_t ReadInteger(const Json& json, int64_t least, uint64_t most);
 double ReadNumber(const Json& json, double limit);
-void RequireArray(const Json& json, size_t least = 0);
+size_t RequireArray(const Json& json, size_t least = 0); // answers its length
+const Json& ItemAt(const Json& array, size_t index);
+void ForEachMember(const Json& object, const std::function<void(const std::string& key, const Json& value)>& call);
+bool IsNull(const Json& json);
+bool ReadBool(const Json& json);
+std::string ReadText(const Json& json);
+Readable ReadSaveText(const std::string& text, const std::function<void(const Json&)>& read);
 bool Attempt(JsonForm form, const std::function<void()>& read); // a saved value that can't be read is skipped
 inline int skipped = 0;                                         // and counted
 
 template <class T> constexpr bool isVector = false;
 template <class T> constexpr bool isVector<std::vector<T>> = true;
 template <class T> constexpr bool isMap = false;
-template <class T> constexpr bool isMap<std::map<std::string, T>> = true;
+template <class T, class Order> constexpr bool isMap<std::map<std::string, T, Order>> = true;
 template <class T> constexpr bool isOptional = false;
 template <class T> constexpr bool isOptional<std::optional<T>> = true;
 // Records that others share. Definitions are referred to by path instead.
@@ -127,13 +133,11 @@ void WriteCustom(const Color& value, std::string& out, JsonForm);
 // One number for all sides, or left, right, top, bottom.
 void ReadCustom(const Json& json, Insets& value, JsonForm);
 void WriteCustom(const Insets& value, std::string& out, JsonForm);
-inline void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
-inline void WriteCustom(const Json& value, std::string& out, JsonForm) {
-    out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
-}
+void ReadCustom(const Json& json, Json& value, JsonForm);
+void WriteCustom(const Json& value, std::string& out, JsonForm);
 
 template <class T> void ReadCustom(const Json& json, Owned<T>& value, JsonForm form) {
-    value = Owned<T>(json.is_null() ? nullptr : static_cast<T*>(reflection::CreateFrom(json, T::Type(), form)));
+    value = Owned<T>(reflection::IsNull(json) ? nullptr : static_cast<T*>(reflection::CreateFrom(json, T::Type(), form)));
 }
 template <class T> void WriteCustom(const Owned<T>& value, std::string& out, JsonForm form) {
     if (!value) {
@@ -153,38 +157,37 @@ template <class T> void ReadValue(const Json& json, T& value, JsonForm form) {
     using namespace reflection;
     if constexpr (requires { ReadCustom(json, value, form); }) ReadCustom(json, value, form);
     else if constexpr (Reflected<T>) ReadFields(T::Type(), &value, json, form);
-    else if constexpr (std::is_same_v<T, std::vector<bool>>) {
-        RequireArray(json);
+    else if constexpr (isVector<T>) {
+        size_t count = RequireArray(json);
         value.clear();
-        for (auto& item : json) value.push_back(item.template get<bool>());
-    } else if constexpr (isVector<T>) {
-        RequireArray(json);
-        value.clear();
-        value.resize(json.size()); // at once: references in the items are bound later, where they stand
-        for (size_t i = 0; i < value.size(); i++) Attempt(form, [&] { ReadValue(json[i], value[i], form); });
+        value.resize(count); // at once: references in the items are bound later, where they stand
+        for (size_t i = 0; i < count; i++) {
+            auto& item = ItemAt(json, i);
+            if constexpr (std::is_same_v<T, std::vector<bool>>) value[i] = ReadBool(item);
+            else Attempt(form, [&] { ReadValue(item, value[i], form); });
+        }
     } else if constexpr (isArray<T>) {
-        RequireArray(json);
-        for (size_t i = 0; i < value.size() && i < json.size(); i++)
-            Attempt(form, [&] { ReadValue(json[i], value[i], form); });
+        size_t count = std::min(value.size(), RequireArray(json));
+        for (size_t i = 0; i < count; i++) Attempt(form, [&] { ReadValue(ItemAt(json, i), value[i], form); });
     } else if constexpr (isMap<T>) {
-        if (!json.is_object()) throw std::runtime_error("expected an object");
         value.clear();
-        for (auto& [key, item] : json.items()) Attempt(form, [&] { ReadValue(item, value[key], form); });
+        ForEachMember(json, [&](const std::string& key, const Json& item) {
+            Attempt(form, [&] { ReadValue(item, value[key], form); });
+        });
     } else if constexpr (isSharedRecord<T>) {
-        value = json.is_null() ? nullptr : std::make_shared<typename T::element_type>();
+        value = IsNull(json) ? nullptr : std::make_shared<typename T::element_type>();
         if (value) ReadValue(json, *value, form);
     } else if constexpr (isOptional<T>) {
         value.reset();
-        if (!json.is_null()) ReadValue(json, value.emplace(), form);
+        if (!IsNull(json)) ReadValue(json, value.emplace(), form);
     } else if constexpr (NamedEnum<T>) {
-        if (json.is_string()) value = T(EnumFromName(EnumNames(static_cast<T*>(nullptr)), json.get<std::string>()));
-        else value = T(ReadInteger(json, INT32_MIN, INT32_MAX));
+        value = T(ReadEnum(json, EnumNames(static_cast<T*>(nullptr))));
     } else if constexpr (std::is_enum_v<T>) value = T(ReadInteger(json, INT32_MIN, INT32_MAX));
-    else if constexpr (std::is_same_v<T, bool>) value = json.get<bool>();
+    else if constexpr (std::is_same_v<T, bool>) value = ReadBool(json);
     else if constexpr (std::is_integral_v<T>)
         value = T(ReadInteger(json, int64_t(std::numeric_limits<T>::min()), uint64_t(std::numeric_limits<T>::max())));
     else if constexpr (std::is_floating_point_v<T>) value = T(ReadNumber(json, double(std::numeric_limits<T>::max())));
-    else value = json.get<T>();
+    else value = ReadText(json);
 }
 
 namespace reflection {
@@ -263,11 +266,7 @@ template <class T> const ValueType& TypeOfValue() {
 }
 
 template <class T> Readable FromSaveText(const std::string& text, T& record) {
-    auto json = Json::parse(text, nullptr, false);
-    if (!json.is_object()) return Readable::No;
-    reflection::skipped = 0;
-    ReadValue(json, record, JsonForm::Save);
-    return reflection::skipped ? Readable::Partly : Readable::Whole;
+    return reflection::ReadSaveText(text, [&](const Json& json) { ReadValue(json, record, JsonForm::Save); });
 }
 
 // Compiled once, in reflect.cpp.

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <deque>
+#include <nlohmann/json.hpp>
 
 #include "engine/log.h"
 #include "engine/object_reader.h"

@@ -1,5 +1,7 @@
 #include "engine/templates.h"
 
+#include <nlohmann/json.hpp>
+
 #include <fstream>
 
 #include "engine/log.h"

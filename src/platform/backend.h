@@ -1,6 +1,8 @@
 // The game's own server, for the signed-in player.
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include <string>
 
 #include "engine/reflect.h"

@@ -1,6 +1,8 @@
 // What the developers get to know: how the game is played, and why it broke.
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include <string>
 
 #include "engine/reflect.h"

@@ -1,5 +1,7 @@
 #include "engine/motion/tween.h"
 
+#include <nlohmann/json.hpp>
+
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"

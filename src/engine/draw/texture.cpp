@@ -1,5 +1,7 @@
 #include "engine/draw/texture.h"
 
+#include <nlohmann/json.hpp>
+
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
 

@@ -1,5 +1,7 @@
 #include "engine/motion/curve.h"
 
+#include <nlohmann/json.hpp>
+
 namespace {
 
 template <class Key> void RequireOrder(const std::vector<Key>& keys, auto place) {

@@ -1,5 +1,7 @@
 #include "engine/ui/method_call.h"
 
+#include <nlohmann/json.hpp>
+
 void MethodCall::operator()() const {
     if (component) method->call(component.Get());
 }

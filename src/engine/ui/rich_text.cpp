@@ -1,5 +1,7 @@
 #include "engine/ui/rich_text.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/reflect.h"
 
 static constexpr float iconSpace = 1.2f; // of the size of the type

@@ -1,5 +1,7 @@
 #include "engine/text/texts.h"
 
+#include <nlohmann/json.hpp>
+
 #include <fstream>
 
 #include <gtest/gtest.h>

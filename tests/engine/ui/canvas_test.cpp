@@ -1,5 +1,7 @@
 #include "engine/ui/canvas.h"
 
+#include <nlohmann/json.hpp>
+
 #include <gtest/gtest.h>
 
 #include "engine/draw/screen.h"
