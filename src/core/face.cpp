@@ -1,5 +1,7 @@
 #include "core/face.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/draw/texture.h"
 
 // Images and sprites in the world both have a "sprite".

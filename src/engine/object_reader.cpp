@@ -1,5 +1,7 @@
 #include "engine/object_reader.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/templates.h"
 
 namespace {

@@ -282,6 +282,11 @@ void WriteCustom(const Insets& value, std::string& out, JsonForm form) {
     reflection::WriteFloats(out, "lrtb", &value.left, 4, form);
 }
 
+void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
+void WriteCustom(const Json& value, std::string& out, JsonForm) {
+    out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
 template const ValueType& TypeOfValue<bool>();
 template const ValueType& TypeOfValue<int>();
 template const ValueType& TypeOfValue<float>();
@@ -291,7 +296,3 @@ template const ValueType& TypeOfValue<vec3>();
 template const ValueType& TypeOfValue<Color>();
 template const ValueType& TypeOfValue<std::vector<int>>();
 template const ValueType& TypeOfValue<std::vector<std::string>>();
-void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
-void WriteCustom(const Json& value, std::string& out, JsonForm) {
-    out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
-}

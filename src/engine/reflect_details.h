@@ -53,7 +53,7 @@ struct EnumName {
     std::string_view name;
     int64_t value;
 };
-int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names); // a name or a number
+int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names);         // a name or a number
 std::string_view NameOfEnum(const std::vector<EnumName>& names, int64_t value); // "" when it has none
 
 void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form);
@@ -137,7 +137,8 @@ void ReadCustom(const Json& json, Json& value, JsonForm);
 void WriteCustom(const Json& value, std::string& out, JsonForm);
 
 template <class T> void ReadCustom(const Json& json, Owned<T>& value, JsonForm form) {
-    value = Owned<T>(reflection::IsNull(json) ? nullptr : static_cast<T*>(reflection::CreateFrom(json, T::Type(), form)));
+    value =
+        Owned<T>(reflection::IsNull(json) ? nullptr : static_cast<T*>(reflection::CreateFrom(json, T::Type(), form)));
 }
 template <class T> void WriteCustom(const Owned<T>& value, std::string& out, JsonForm form) {
     if (!value) {

@@ -9,6 +9,8 @@
 // docs/animation.md tells all of it.
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include "engine/definition.h"
 #include "engine/motion/ease.h"
 

@@ -1,5 +1,7 @@
 #include "engine/motion/animator_controller.h"
 
+#include <nlohmann/json.hpp>
+
 #include <sstream>
 
 void ReadCustom(const Json& json, AnimatorCondition& condition, JsonForm) {

@@ -1,5 +1,7 @@
 #include "engine/script/player.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/app.h"
 #include "engine/draw/screen.h"
 #include "engine/script/names.h"
