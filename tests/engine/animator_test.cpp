@@ -1,5 +1,7 @@
 #include "engine/motion/animator.h"
 
+#include <nlohmann/json.hpp>
+
 #include <fstream>
 
 #include <gtest/gtest.h>
