@@ -1,0 +1,33 @@
+// What a machine without a phone's store can say to the game.
+#pragma once
+
+#include "platform/phone.h"
+
+// There are none here; a test may say otherwise.
+class LocalRewardedVideos : public RewardedVideos {
+public:
+    bool IsSupported() const override { return supported; }
+    Task<> Initialize(std::string gameId) override;
+    Task<> Load(std::string placementId) override;
+
+    bool supported = false;
+};
+
+class LocalStoreUpdate : public StoreUpdate {
+public:
+    Task<UpdateInfo> RequestInfo() override;
+    Task<> Start() override;
+
+    UpdateInfo info; // what the store answers
+};
+
+// Nobody sees them here, but they are kept as a phone would.
+class LocalNotifications : public Notifications {
+public:
+    void CreateChannel(std::string, std::string, std::string) override {}
+    Task<PermissionStatus> RequestPermission() override;
+    void Schedule(Notification notification) override;
+    void Cancel(int id) override;
+
+    std::vector<Notification> Scheduled() const; // those still to come, by id
+};
