@@ -4,6 +4,8 @@
 
 #include "engine/draw/texture.h"
 
+REFLECTION_TYPE(Face, Component, mood, eyes, mouth, skin)
+
 // Images and sprites in the world both have a "sprite".
 static void Show(Object* part, const std::string& picture) {
     if (!part) return;

@@ -8,7 +8,7 @@ REFLECT_ENUM(Mood, Calm, Happy, Fierce, Surprised, Hurt, Dazed)
 
 class Face : public Component {
 public:
-    REFLECT_TYPE(Face, Component, mood, eyes, mouth, skin)
+    REFLECTED_TYPE(Face)
 
     Mood mood = Mood::Calm;
     Ref<Object> eyes, mouth; // each with a picture of any kind

@@ -1,5 +1,7 @@
 #include "engine/motion/animation_clip.h"
 
+REFLECTION_TYPE(AnimationClip, Definition, length, loop, tracks, events)
+
 namespace {
 
 AnimationTrack::Key MakeKey(float time, const Json& value) {
@@ -12,12 +14,14 @@ AnimationTrack::Key MakeKey(float time, const Json& value) {
     } else if (value.is_array()) {
         key.count = int(std::min<size_t>(value.size(), 4));
         reflection::ReadFloats(value, "xyzw", &key.numbers.x, 4, 2);
-    } else if (value.is_string() &&
-               value.get<std::string>().find_first_not_of("0123456789ABCDEF") == std::string::npos) {
-        Color color;
-        ReadValue(value, color);
-        key.numbers = {color.r, color.g, color.b, color.a};
-        key.count = 4;
+    } else if (value.is_string()) {
+        // It may be a colour; what it is meant for decides that.
+        try {
+            Color color;
+            ReadValue(value, color);
+            key.numbers = {color.r, color.g, color.b, color.a};
+            key.count = 4;
+        } catch (const std::exception&) {}
     }
     return key;
 }
@@ -73,10 +77,10 @@ void AnimationTrack::ReadKeys(const Json& json) {
             throw std::runtime_error("a key is [time, value] or [time, value, ease]");
         auto& key = keys.emplace_back(MakeKey(row[0].get<float>(), row[1]));
         if (row.size() > 2) ReadValue(row[2], key.ease);
-        if (keys.size() == 1) continue;
-        auto& before = keys[keys.size() - 2];
-        if (key.time < before.time) throw std::runtime_error("keys are out of order");
-        if (key.count != before.count) throw std::runtime_error("keys are of different kinds");
+        if (key.time < keys[std::max<size_t>(keys.size(), 2) - 2].time)
+            throw std::runtime_error("keys are out of order");
+        if (key.count != keys[0].count && !key.value.is_string())
+            throw std::runtime_error("keys are of different kinds");
     }
 }
 

@@ -61,7 +61,7 @@ public:
     const std::vector<Event>& Events() const { return readEvents; } // by their time
     int Revision() const { return revision; }                       // changes when the file is read again
 
-    REFLECT_TYPE(AnimationClip, Definition, length, loop, tracks, events)
+    REFLECTED_TYPE(AnimationClip)
     void AfterRead();
 
 private:

@@ -2,6 +2,8 @@
 
 #include "engine/log.h"
 
+REFLECTION_TYPE(Animator, Component, controller, speed, unscaled)
+
 namespace {
 
 // In the order in which they were switched on; one that is switched off leaves a gap until the
@@ -284,14 +286,17 @@ Animator::Bound* Animator::Bind(const AnimationTrack& track) {
     auto* component = FindComponent(*object, track);
     if (!component) return track.optional ? nullptr : fail("has nothing fitting there");
     bound.component = component;
-    if (track.Count() == 0 && (bound.field = component->GetType().FindField(track.field))) return &bound;
     try {
         bound.channel = Channel(*component, track.field);
+        if (track.Count() > 0) return &bound;
+        fail("wants numbers there");
     } catch (const std::exception& error) {
-        bound.component = nullptr;
-        return fail(error.what());
+        bound.field = component->GetType().FindField(track.field);
+        if (bound.field) return &bound;
+        fail(error.what());
     }
-    return &bound;
+    bound.component = nullptr;
+    return nullptr;
 }
 
 void Animator::Show() {

@@ -9,7 +9,7 @@
 // code and tweens may change them; what was set meanwhile counts as the state without animation.
 class Animator : public Component {
 public:
-    REFLECT_TYPE(Animator, Component, controller, speed, unscaled)
+    REFLECTED_TYPE(Animator)
 
     Shared<AnimatorController> controller; // set another one with SetController
     float speed = 1;                       // 0 stands still

@@ -4,6 +4,10 @@
 
 #include <sstream>
 
+REFLECTION(AnimatorState, void, clip, speed, speedBy, offsetBy, on, then, blend)
+REFLECTION(AnimatorTransition, void, from, to, when, exit, blend)
+REFLECTION_TYPE(AnimatorController, Definition, base, clips, start, parameters, states, transitions)
+
 void ReadCustom(const Json& json, AnimatorCondition& condition, JsonForm) {
     condition.parts.clear();
     std::istringstream words(json.get<std::string>());

@@ -35,7 +35,7 @@ struct AnimatorState {
     std::string then;     // the state that follows at the clip's end
     float blend = 0;      // seconds of coming here, unless a transition tells its own
 
-    REFLECT(AnimatorState, void, clip, speed, speedBy, offsetBy, on, then, blend)
+    REFLECTED(AnimatorState)
 };
 
 struct AnimatorTransition {
@@ -44,7 +44,7 @@ struct AnimatorTransition {
     std::optional<float> exit; // the share of the clip that has to be over
     std::optional<float> blend;
 
-    REFLECT(AnimatorTransition, void, from, to, when, exit, blend)
+    REFLECTED(AnimatorTransition)
 };
 
 class AnimatorController : public Definition {
@@ -68,7 +68,7 @@ public:
     // clips: what plays instead of the base's clips, by their names. parameters: truths and
     // numbers, where they begin with something else than false and 0, or nothing else shows
     // that a name in a condition is no trigger.
-    REFLECT_TYPE(AnimatorController, Definition, base, clips, start, parameters, states, transitions)
+    REFLECTED_TYPE(AnimatorController)
     void AfterRead();
 
 private:

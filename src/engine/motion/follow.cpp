@@ -1,5 +1,7 @@
 #include "engine/motion/follow.h"
 
+REFLECTION_TYPE(Follow, Component, target)
+
 void Follow::SetTarget(Object* newTarget) {
     target = newTarget;
     if (!target) return;

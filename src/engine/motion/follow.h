@@ -5,7 +5,7 @@
 
 class Follow : public Component {
 public:
-    REFLECT_TYPE(Follow, Component, target)
+    REFLECTED_TYPE(Follow)
 
     // Keeps the offset that the two have now.
     void SetTarget(Object* newTarget);

@@ -30,7 +30,6 @@ struct TweenState {
     unsigned generation = 0; // counts the tweens that have used this
     bool playing = false;
     bool finishing = false;
-    bool inSequence = false;
 
     // It ends with these. named: the component that the caller spoke of, moved: the one that changes.
     Ref<Object> object;
@@ -100,7 +99,7 @@ namespace {
 struct Store {
     std::vector<std::unique_ptr<TweenState>> states;
     std::vector<int> free;
-    std::vector<TweenState*> running; // in the order of their starts
+    std::vector<TweenState*> running; // in the order of their starts; null where one went into a sequence
 };
 Store& All() {
     static Store store;
@@ -320,7 +319,7 @@ void Tween::Complete() const {
 static void ForEachOf(const TweenTarget& target, auto call) {
     auto& running = All().running;
     for (size_t i = 0, count = running.size(); i < count; i++)
-        if (running[i]->playing && !running[i]->inSequence && running[i]->IsOf(target)) call(*running[i]);
+        if (running[i] && running[i]->playing && running[i]->IsOf(target)) call(*running[i]);
 }
 
 void Tween::KillAll(TweenTarget target) {
@@ -338,8 +337,8 @@ bool Tween::IsAnyPlaying(TweenTarget target) {
 void Tween::Step() {
     auto& running = All().running;
     for (size_t i = 0, count = running.size(); i < count; i++) {
+        if (!running[i] || !running[i]->playing) continue;
         auto& state = *running[i];
-        if (!state.playing || state.inSequence) continue;
         if (!state.IsAlive()) {
             state.playing = false;
             continue;
@@ -352,14 +351,15 @@ void Tween::Step() {
         if (!state.Try(play)) state.playing = false;
     }
     std::erase_if(running, [](TweenState* state) {
-        if (!state->playing) Recycle(*state);
-        return !state->playing || state->inSequence;
+        if (!state || state->playing) return !state;
+        Recycle(*state);
+        return true;
     });
 }
 
 void Tween::Clear() {
     for (auto* state : std::exchange(All().running, {}))
-        if (!state->inSequence) Recycle(*state);
+        if (state) Recycle(*state);
 }
 
 // ---- how it moves
@@ -620,7 +620,7 @@ Sequence Sequence::Insert(float time, const Tween& tween) const {
     auto *state = Get(), *part = tween.Get();
     if (!state || !part) return *this;
     if (part->IsEndless()) throw std::logic_error("an endless tween in a sequence");
-    part->inSequence = true;
+    std::replace(All().running.begin(), All().running.end(), part, static_cast<TweenState*>(nullptr));
     TweenState::Step step{time, time + float(part->Length()), part};
     auto after = [](float start, const TweenState::Step& other) { return start < other.start; };
     state->steps.insert(std::upper_bound(state->steps.begin(), state->steps.end(), step.start, after), step);
