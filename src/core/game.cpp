@@ -1,5 +1,9 @@
 #include "core/game.h"
 
 #include "engine/scenes.h"
+#include "platform/platform.h"
 
-void SetUpGame() { Scenes::SetList({"Start"}); }
+void SetUpGame() {
+    Platform::Use(Platform::Local());
+    Scenes::SetList({"Start"});
+}

@@ -5,7 +5,8 @@
 #include <string>
 
 namespace {
-std::function<void(Log::Level, std::string_view)> listener;
+// Never destroyed: what ends last may still have something to say.
+auto& listener = *new std::function<void(Log::Level, std::string_view)>;
 
 void Write(Log::Level level, const char* prefix, std::string_view text) {
     std::fprintf(stderr, "%s%.*s\n", prefix, int(text.size()), text.data());

@@ -1,8 +1,6 @@
 // The game's own server, for the signed-in player.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include <string>
 
 #include "engine/reflect.h"

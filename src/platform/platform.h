@@ -33,6 +33,7 @@ struct Platform {
     static Platform Local();
 
     static Platform& Get();
-    // Replaces everything, as a new start of the game would. No task of a service may be running.
+    // Replaces everything, as each start of the game does once its preferences are open. No
+    // task of a service may be running.
     static void Use(Platform platform);
 };

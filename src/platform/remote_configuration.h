@@ -1,8 +1,6 @@
 // Settings that can be changed for everyone without a new version of the game.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include <string>
 
 #include "engine/event.h"

@@ -1,8 +1,6 @@
 // What the developers get to know: how the game is played, and why it broke.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include <string>
 
 #include "engine/reflect.h"
@@ -13,10 +11,9 @@ public:
     virtual ~Analytics() = default;
 
     // Sent with every event as "Player ID" and "Player Play Time".
-    std::string playerId;
-    Json playerPlayTime;
+    std::string playerId, playerPlayTime;
 
-    virtual void Track(std::string_view event, Json properties = Json::object()) = 0;
+    virtual void Track(std::string_view event, Json properties) = 0;
 };
 
 // Every line of the debug log arrives here by itself.

@@ -2,10 +2,11 @@
 
 #include <csignal>
 #include <fstream>
+#include <regex>
 #include <sys/wait.h>
 
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 #include "engine/frame.h"
 #include "engine/log.h"
@@ -17,8 +18,6 @@
 #include "platform/local/local_phone.h"
 
 namespace {
-
-using testing::ElementsAre;
 
 template <class T> T Await(Task<T> task) {
     while (!task.Step()) Frame::Step(0.1f);
@@ -81,9 +80,9 @@ TEST_F(LocalPlatformTest, KnowsThePlayerAgain) {
 
 TEST_F(LocalPlatformTest, NamesPlayers) {
     auto& accounts = *Platform::Get().accounts;
-    EXPECT_THAT(Await(accounts.SetPlayerName("Gelio")), testing::MatchesRegex("Gelio#[0-9]+"));
+    EXPECT_TRUE(std::regex_match(Await(accounts.SetPlayerName("Gelio")), std::regex("Gelio#[0-9]+")));
     EXPECT_EQ(FailureOf(accounts.SetPlayerName("a#b")), ServiceFailure::Refused);
-    EXPECT_THAT(accounts.PlayerName(), testing::StartsWith("Gelio#"));
+    EXPECT_TRUE(accounts.PlayerName().starts_with("Gelio#"));
     EXPECT_EQ(Await(accounts.SetPlayerName("")), "");
 }
 
@@ -110,7 +109,7 @@ TEST_F(LocalPlatformTest, FailsAsItIsTold) {
     EXPECT_EQ(FailureOf(platform.onlineServices->Initialize("production")), ServiceFailure::NoConnection);
     EXPECT_EQ(platform.onlineServices->State(), ServicesState::Uninitialized);
     EXPECT_EQ(FailureOf(platform.accounts->SignInAnonymously()), ServiceFailure::NoConnection);
-    EXPECT_THAT(listener.heard, ElementsAre("expired", "no internet connection"));
+    EXPECT_EQ(listener.heard, (std::vector<std::string>{"expired", "no internet connection"}));
 
     LocalNetwork::Repair();
     Await(platform.accounts->SignInAnonymously());
@@ -179,7 +178,7 @@ TEST_F(LocalPlatformTest, RanksTheFastestOfTheDay) {
     EXPECT_EQ(Await(leaderboards.AddScore(board, 9000)).score, 4000.5);
     auto top = Await(leaderboards.TopScores(board, 25));
     ASSERT_EQ(top.size(), 2u);
-    EXPECT_THAT(top[1].playerName, testing::StartsWith("Rival#"));
+    EXPECT_TRUE(top[1].playerName.starts_with("Rival#"));
 
     now += 10h; // midnight
     EXPECT_TRUE(Await(leaderboards.TopScores(board, 25)).empty());
@@ -197,7 +196,7 @@ TEST_F(LocalPlatformTest, AddsUpTheScoresOfTheArenaWeek) {
     auto near = Await(leaderboards.AroundPlayer(board, 2));
     std::vector<double> scores;
     for (auto& entry : near) scores.push_back(entry.score);
-    EXPECT_THAT(scores, ElementsAre(170, 160, 155, 150, 140));
+    EXPECT_EQ(scores, (std::vector<double>{170, 160, 155, 150, 140}));
 
     auto versions = Await(leaderboards.Versions(board));
     EXPECT_EQ(versions.nextReset, ParseDate("03/10/2025 00:00:00")); // Monday
@@ -238,7 +237,8 @@ TEST_F(LocalPlatformTest, TellsWhatHappenedBeforeACrash) {
     EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGABRT);
     std::ifstream file(folder / "crash-reports.txt");
     std::string report(std::istreambuf_iterator<char>(file), {});
-    EXPECT_THAT(report, testing::ContainsRegex("something odd\n.*CRASH: Aborted\n(.*\n)*    Zone = Swamp\n"));
+    size_t line = report.find(" something odd\n"), crash = report.find("CRASH: Aborted\n");
+    EXPECT_TRUE(line < crash && crash < report.find("    Zone = Swamp\n")) << report;
     std::filesystem::remove_all(folder);
 }
 

@@ -1,5 +1,7 @@
 #include "platform/local/local_backend.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/date.h"
 #include "engine/device.h"
 #include "engine/storage/preferences.h"

@@ -1,6 +1,8 @@
 // The online platform's start and its configuration, played by the game.
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include "platform/online_services.h"
 #include "platform/remote_configuration.h"
 

@@ -7,6 +7,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/date.h"
 #include "engine/device.h"
 #include "engine/storage/preferences.h"
