@@ -7,6 +7,7 @@
 #include "engine/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/pointer_system.h"
 
 namespace {
 
@@ -43,6 +44,7 @@ void Frame::Step(float seconds) {
     Clock::time += double(Clock::deltaTime);
 
     Input::BeginFrame();
+    PointerSystem::Step();
 
     auto call = [](Component& component, void (Component::*step)()) {
         try {
@@ -81,6 +83,7 @@ void Frame::End(bool tellObjects) {
     Scenes::Clear(tellObjects);
     Tasks::Clear();
     Tween::Clear();
+    PointerSystem::Clear();
     Input::Clear();
     Clock::deltaTime = Clock::unscaledDeltaTime = 0;
     Clock::time = Clock::unscaledTime = fixedTime = 0;

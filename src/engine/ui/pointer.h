@@ -11,12 +11,12 @@
 struct PointerEvent {
     int finger = 0; // the mouse is 0
     MouseButton button = MouseButton::Left;
-    vec2 position{0};      // in screen units
-    vec2 delta{0};         // since the last frame
-    vec2 pressPosition{0}; // where the finger came down
-    Ref<Object> pressed;   // what took the press
-    Ref<Object> dragged;   // what is being dragged, if anything
-    bool cancelled = false; // an up or end that the player didn't make: the game lost the focus, say
+    vec2 position{0};          // in screen units
+    vec2 delta{0};             // since the last frame
+    vec2 pressPosition{0};     // where the finger came down
+    Ref<Object> pressed;       // what took the press
+    Ref<Object> dragged;       // what is being dragged, if anything
+    bool cancelled = false;    // an up or end that the player didn't make: the game lost the focus, say
     std::vector<Object*> hits; // what lies under the finger, front to back; good for this frame
 
     bool IsFirst() const { return finger == 0 && button == MouseButton::Left; } // first touch or left button

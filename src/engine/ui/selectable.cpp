@@ -1,6 +1,11 @@
 #include "engine/ui/selectable.h"
 
-REFLECTION(Selectable, Component, interactable)
+#include "engine/scenes.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/pointer_system.h"
+
+REFLECTION(Selectable, Component, interactable, picture, pressedSprite, disabledSprite, content)
 
 void Selectable::SetInteractable(bool on) {
     if (interactable == on) return;
@@ -8,7 +13,7 @@ void Selectable::SetInteractable(bool on) {
     Refresh();
 }
 
-bool Selectable::IsUsable() const { return interactable && IsActive(); }
+bool Selectable::IsUsable() const { return interactable && IsActive() && CanvasGroup::IsInteractable(GetObject()); }
 
 void Selectable::OnPointerDown(PointerEvent&) {
     if (!IsUsable()) return;
@@ -21,5 +26,64 @@ void Selectable::OnPointerUp(PointerEvent&) {
 }
 
 void Selectable::OnDisable() {
-    if (std::exchange(pressed, false)) Refresh();
+    pressed = false;
+    Refresh();
+    sinking.Complete();
+}
+
+void Selectable::Refresh() {
+    auto& sprite = interactable ? pressedSprite : disabledSprite;
+    if (picture) picture->ShowInstead(pressed || !interactable ? sprite.Get() : nullptr);
+    if (!content) return;
+    auto* group = content->Get<CanvasGroup>();
+    if (!group && !interactable) group = &content->GetObject().Add<CanvasGroup>();
+    if (group) group->alpha = interactable ? 1 : 0.6f;
+    Sink(pressed);
+}
+
+// Only the difference is applied: a layout may move the content at any time.
+void Selectable::Sink(bool down) {
+    constexpr float distance = 12;
+    float goal = down ? distance : 0;
+    sinking.Kill();
+    if (depth == goal) return;
+    sinking = Tween::Value(this, depth, goal, down ? 0.06f : 0.18f,
+                           [this](float now) {
+                               if (content)
+                                   content->SetAnchoredPosition(content->AnchoredPosition() - vec2(0, now - depth));
+                               depth = now;
+                           })
+                  .Ease(down ? Ease::OutQuad : Ease::OutBack)
+                  .Unscaled();
+}
+
+Selectable* Selectable::FindSmallNear(vec2 point, Object* front) {
+    static std::vector<Selectable*> all;
+    static uint32_t version = UINT32_MAX;
+    if (std::exchange(version, Object::TreeVersion()) != Object::TreeVersion()) all = Scenes::FindAll<Selectable>();
+
+    auto takesPress = [](const Object& object) {
+        return PointerSystem::Takes<Pressable>(object) || PointerSystem::Takes<Clickable>(object);
+    };
+    auto* taker = front;
+    while (taker && !takesPress(*taker)) taker = taker->Parent();
+
+    Selectable* nearest = nullptr;
+    float least = leastTouchSize;
+    for (auto* control : all) {
+        auto* rect = control->GetObject().GetRect();
+        if (!rect || !control->IsActive() || (taker && !control->GetObject().IsBelow(*taker))) continue;
+        Rect bounds = rect->WorldBounds();
+        vec2 missing = glm::max(vec2(leastTouchSize) - bounds.Size(), vec2(0)) * 0.5f;
+        if (!Rect{bounds.min - missing, bounds.max + missing}.Contains(point)) continue;
+        vec2 inside = glm::clamp(point, bounds.min + 1.f, glm::max(bounds.max - 1.f, bounds.min + 1.f));
+        float distance = glm::distance(point, inside);
+        if (distance >= least || &control->GetObject() == taker) continue;
+        // It counts only where it can be seen.
+        auto hits = Canvas::Raycast(inside);
+        if (hits.empty() || !hits[0].object->IsBelow(control->GetObject())) continue;
+        nearest = control;
+        least = distance;
+    }
+    return nearest;
 }
