@@ -48,6 +48,7 @@ void ChooseLanguage() {
 }
 
 void Reload() {
+    Sprites::Reload();
     Texts::Reload();
     Templates::Reload();
     Definitions::Reload();

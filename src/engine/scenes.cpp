@@ -4,6 +4,7 @@
 #include <deque>
 #include <nlohmann/json.hpp>
 
+#include "engine/draw/texture.h"
 #include "engine/log.h"
 #include "engine/object_reader.h"
 #include "engine/templates.h"
@@ -88,6 +89,7 @@ void Scenes::UnloadNow(size_t i) {
     loaded.erase(loaded.begin() + long(i));
     root.reset();
     Scenes::OnUnloaded.Raise(info);
+    Sprites::Release(); // the next scene shows others
 }
 
 static Json ReadScene(const std::string& name) {

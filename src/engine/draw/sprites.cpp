@@ -22,21 +22,23 @@ struct Picture : Sprite {
 
 struct PictureFile {
     std::ifstream file;
-    std::vector<Picture> pictures; // sorted by name
+    std::map<std::string, Picture, std::less<>> pictures; // others point to them
 
-    PictureFile() {
+    PictureFile() { Open(); }
+
+    void Open() {
+        for (auto& [name, picture] : pictures) picture.entry.levels = 0;
         auto path = BakedFolder() / "pictures";
-        file.open(path, std::ios::binary);
+        file = std::ifstream(path, std::ios::binary);
         picturefile::Header header, expected;
         file.read(reinterpret_cast<char*>(&header), sizeof header);
-        if (!file || std::memcmp(header.mark, expected.mark, sizeof header.mark) != 0) {
-            Log::Error("no pictures in " + path.string());
-            return;
-        }
-        pictures.resize(header.count);
-        for (auto& picture : pictures) {
-            auto& entry = picture.entry;
+        if (!file || std::memcmp(header.mark, expected.mark, sizeof header.mark) != 0)
+            return Log::Error("no pictures in " + path.string());
+        for (uint32_t i = 0; i < header.count; i++) {
+            picturefile::Entry entry;
             file.read(reinterpret_cast<char*>(&entry), sizeof entry);
+            auto& picture = pictures[entry.name];
+            picture.entry = entry;
             picture.name = entry.name;
             picture.size = {entry.width, entry.height};
             picture.border = {entry.border, entry.border, entry.border, entry.border};
@@ -115,22 +117,26 @@ void Upload(Picture& picture, int index) {
 
 const Sprite* Sprites::Find(std::string_view name) {
     auto& pictures = PictureFile::Instance().pictures;
-    auto found =
-        std::lower_bound(pictures.begin(), pictures.end(), name,
-                         [](const Picture& picture, std::string_view wanted) { return picture.name < wanted; });
-    return found != pictures.end() && found->name == name ? &*found : nullptr;
+    auto found = pictures.find(name);
+    return found != pictures.end() && found->second.entry.levels ? &found->second : nullptr;
 }
 
 void Sprites::Release() {
-    for (auto& picture : PictureFile::Instance().pictures)
+    for (auto& [name, picture] : PictureFile::Instance().pictures)
         for (auto& texture : picture.textures) texture = nullptr;
     sheets.clear();
 }
 
+void Sprites::Reload() {
+    Release();
+    PictureFile::Instance().Open();
+}
+
 Sprite::Piece Sprite::At(float scale) const {
-    // All sprites that there are lie in the file's list; only their place on the card changes.
+    // All sprites that there are belong to the file; only their place on the card changes.
     auto& picture = const_cast<Picture&>(static_cast<const Picture&>(*this));
     auto& entry = picture.entry;
+    if (!entry.levels) return {}; // gone since the last Reload
     float fineness = float(entry.level[0].width - 2 * picturefile::padding) / ((entry.right - entry.left) * size.x);
     int index = 0;
     // Smoothing hides a picture that is a little too coarse, not one that is more than twice too fine.

@@ -56,6 +56,7 @@ class Sprites {
 public:
     static const Sprite* Find(std::string_view name); // none when there is no such picture; needs no screen
     static void Release(); // frees the graphics card; what is drawn again comes back on its own
+    static void Reload();  // after the pictures were baked again
 };
 
 // A field that names a sprite.

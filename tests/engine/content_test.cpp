@@ -1,0 +1,67 @@
+// Everything that authors write, read as the game reads it. tools/check runs these alone.
+#include <nlohmann/json.hpp>
+
+#include "engine/assets.h"
+#include "engine/definition.h"
+#include "engine/object_reader.h"
+#include "engine/templates.h"
+#include "engine/text/texts.h"
+
+namespace {
+
+void ExpectNone(const std::vector<std::string>& problems) {
+    auto here = AssetFolder().string() + "/";
+    for (auto problem : problems) {
+        for (auto& prefix : {here, std::string("Survivors/")})
+            if (problem.starts_with(prefix)) problem.erase(0, prefix.size());
+        ADD_FAILURE() << problem;
+    }
+}
+
+class Content : public testing::Test {
+protected:
+    Content() {
+        Scenes::SetAssets(AssetFolder());
+        Definitions::SetRoot(AssetFolder() / "data");
+        Templates::problems = &problems;
+    }
+    ~Content() override {
+        Templates::problems = nullptr;
+        ExpectNone(problems);
+    }
+
+    // Builds the objects, but never wakes them.
+    void Build(const std::string& file, const Json& tree) {
+        auto* asleep = Object::Create(file);
+        asleep->SetActive(false);
+        ObjectReader reader;
+        reader.AddChild(*asleep, tree);
+        while (reader.ReadNext()) {}
+        reader.Bind();
+        asleep->Destroy();
+    }
+
+    std::vector<std::string> problems;
+};
+
+} // namespace
+
+TEST_F(Content, DefinitionsAreSound) { ExpectNone(Definitions::Check()); }
+
+TEST_F(Content, TextsAreSound) { ExpectNone(Texts::Check()); }
+
+TEST_F(Content, TemplatesAreSound) {
+    for (auto& path : Templates::All())
+        if (auto* tree = Templates::Find(path)) Build("templates/" + path + ".json", *tree);
+}
+
+TEST_F(Content, ScenesAreSound) {
+    for (auto& file : std::filesystem::directory_iterator(AssetFolder() / "scenes")) {
+        auto name = "scenes/" + file.path().filename().string();
+        try {
+            Build(name, Templates::Expand(ReadJsonFile(file)));
+        } catch (const std::exception& error) {
+            problems.push_back(name + ": " + error.what());
+        }
+    }
+}
