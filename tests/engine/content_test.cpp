@@ -30,12 +30,12 @@ protected:
         ExpectNone(problems);
     }
 
-    // Builds the objects, but never wakes them.
-    void Build(const std::string& file, const Json& tree) {
+    // Builds the objects of a scene, but never wakes them.
+    void Build(const std::string& file, const Json& scene) {
         auto* asleep = Object::Create(file);
         asleep->SetActive(false);
         ObjectReader reader;
-        reader.AddChild(*asleep, tree);
+        reader.AddChildren(*asleep, scene);
         while (reader.ReadNext()) {}
         reader.Bind();
         asleep->Destroy();
@@ -52,7 +52,7 @@ TEST_F(Content, TextsAreSound) { ExpectNone(Texts::Check()); }
 
 TEST_F(Content, TemplatesAreSound) {
     for (auto& path : Templates::All())
-        if (auto* tree = Templates::Find(path)) Build("templates/" + path + ".json", *tree);
+        if (auto* tree = Templates::Find(path)) Build("templates/" + path + ".json", {{"children", {*tree}}});
 }
 
 TEST_F(Content, ScenesAreSound) {

@@ -1,6 +1,8 @@
 // Real fingers on a real tree of objects.
 #pragma once
 
+#include <nlohmann/json.hpp>
+
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
