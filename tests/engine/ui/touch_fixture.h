@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 #include "engine/frame.h"
 #include "engine/input.h"
