@@ -13,6 +13,7 @@
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
+#include "engine/sound/speaker.h"
 #include "engine/storage/preferences.h"
 #include "engine/templates.h"
 #include "engine/text/texts.h"
@@ -99,6 +100,7 @@ void End(bool tellGame) {
     SDL_DelEventWatch(WatchPhone, nullptr);
     if (tellGame) Log::Guard("quit", [] { Application::OnQuit.Raise(); });
     Frame::End(tellGame);
+    Speaker::Close();
     Screen::Close();
 }
 
@@ -116,6 +118,7 @@ void App::Open(const Options& newOptions, const std::function<void()>& setUp) {
 
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     OpenScreen();
+    if (!options.headless) Speaker::Open();
     SDL_AddEventWatch(WatchPhone, nullptr);
     due = lastFrame = Time::now();
 
@@ -145,6 +148,7 @@ void App::Kill() { End(false); }
 
 void App::Pause(bool newPaused) {
     if (std::exchange(paused, newPaused) == newPaused) return;
+    Speaker::SetPaused(paused);
     Log::Guard("pause", [] { (paused ? Application::OnPause : Application::OnResume).Raise(); });
     if (paused) Preferences::Flush();
 }

@@ -1,11 +1,5 @@
 // Every word that a player reads, in every language of the game.
-//
-// assets/texts/Popups.json is the table "Popups". An entry holds the languages side by side, in
-// the order of Locales():
-//     "level": ["Level {0}", "Nivel {0}"],
-//     "days": ["{0} {0|day|days}", "{0} {0|día|días}"]
-// {0} is the first argument, {0:0.#} a number with at most one decimal, {0:0.0} with exactly one,
-// {0:00} with two digits before the point; {0|..|..} the form that the number asks for.
+// docs/texts.md tells how they are written.
 #pragma once
 
 #include <concepts>

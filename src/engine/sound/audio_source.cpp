@@ -1,0 +1,64 @@
+#include "engine/sound/audio_source.h"
+
+#include <array>
+
+#include "engine/sound/sound_file.h"
+#include "engine/sound/speaker.h"
+
+static std::array<float, 2> busVolumes{1, 1};
+
+void AudioSource::SetBusVolume(AudioBus bus, float volume) { busVolumes[size_t(bus)] = std::clamp(volume, 0.f, 1.f); }
+
+void AudioSource::Play() { PlaySequence({clip}); }
+
+void AudioSource::PlaySequence(std::vector<AudioClip> clips) {
+    Stop();
+    std::erase_if(clips, [](auto& one) { return !one; });
+    if (clips.empty() || !IsActive()) return;
+    std::vector<const SoundFile*> files;
+    for (auto& one : clips) files.push_back(one.file);
+    for (auto* file : files)
+        if (file->channels != files[0]->channels || file->rate != files[0]->rate)
+            throw std::invalid_argument("sounds of different kinds in one sequence");
+
+    sequence = std::move(clips);
+    clip = sequence[0];
+    position = 0;
+    lastTime = Clock::unscaledTime;
+    paused = false;
+    loops = loop;
+    voice = std::make_shared<Voice>();
+    voice->lasting = bus == AudioBus::Music;
+    Tell();
+    Speaker::Play(std::move(files), loop, voice);
+}
+
+void AudioSource::Stop() {
+    if (voice) voice->stopped = true;
+    voice = nullptr;
+    sequence.clear();
+    position = 0;
+}
+
+void AudioSource::Update() {
+    double elapsed = Clock::unscaledTime - std::exchange(lastTime, Clock::unscaledTime);
+    if (sequence.empty()) return;
+    Tell();
+    if (!paused) position += elapsed * double(pitch);
+    for (double length; position >= (length = double(sequence[0].Length())); position -= length) {
+        if (sequence.size() == 1 && loops) continue;
+        sequence.erase(sequence.begin());
+        if (sequence.empty()) {
+            voice = nullptr; // not stopped: the ear is a little behind
+            position = 0;
+            return;
+        }
+        clip = sequence[0];
+    }
+}
+
+void AudioSource::Tell() {
+    voice->volume = volume * busVolumes[size_t(bus)];
+    voice->pitch = pitch;
+    voice->paused = paused;
+}

@@ -1,0 +1,199 @@
+#include "engine/sound/speaker.h"
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <list>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include "engine/log.h"
+#include "engine/sound/sound_file.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto pace = 10ms;
+constexpr float fadeTime = 0.05f;
+constexpr float bufferTime = 0.15f;
+constexpr int bufferCount = 6; // nearly a second ahead
+constexpr int mostVoices = 32;
+
+// What the speaker's thread makes of a voice.
+class Playing {
+public:
+    Playing(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice)
+        : voice(std::move(voice)), reader(std::move(files), loop), fade(loop ? 0 : 1) {}
+    Playing(const Playing&) = delete;
+    ~Playing() {
+        if (!source) return;
+        alSourceStop(source);
+        alSourcei(source, AL_BUFFER, 0);
+        alDeleteSources(1, &source);
+        alDeleteBuffers(bufferCount, buffers);
+    }
+
+    bool GivesWay() const { return givesWay || voice->stopped; }
+    void GiveWay() { givesWay = true; }
+    float Loudness() const { return voice->lasting ? INFINITY : voice->volume.load(); }
+
+    // Answers whether it is over.
+    bool Step(float seconds) {
+        if (!source) Prepare();
+        alSourcef(source, AL_GAIN, voice->volume * std::max(fade, 0.f));
+        float change = seconds / fadeTime;
+        fade = GivesWay() ? fade - change : std::min(fade + change, 1.f);
+        if (fade < -1) return true; // after a moment of silence
+        alSourcef(source, AL_PITCH, std::max(voice->pitch.load(), 0.01f));
+
+        ALint used = 0, queued = 0, state = 0;
+        alGetSourcei(source, AL_BUFFERS_PROCESSED, &used);
+        spare.resize(spare.size() + size_t(used));
+        alSourceUnqueueBuffers(source, used, spare.data() + spare.size() - size_t(used));
+        // Two at a time: a new sound starts at once and gets ahead later.
+        for (int i = 0; i < 2 && !spare.empty() && Fill(spare.back()); i++) spare.pop_back();
+
+        alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
+        alGetSourcei(source, AL_SOURCE_STATE, &state);
+        if (voice->paused && state == AL_PLAYING) alSourcePause(source);
+        if (!voice->paused && state != AL_PLAYING) alSourcePlay(source);
+        return queued == 0;
+    }
+
+private:
+    void Prepare() {
+        alGenSources(1, &source);
+        alGenBuffers(bufferCount, buffers);
+        spare.assign(buffers, buffers + bufferCount);
+        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE); // at the ear, not somewhere in a room
+    }
+
+    bool Fill(ALuint buffer) {
+        auto& file = reader.First();
+        std::vector<float> samples(size_t(float(file.rate) * bufferTime) * size_t(file.channels));
+        size_t frames = reader.Read(samples.data(), samples.size() / size_t(file.channels));
+        if (frames == 0) return false;
+        alBufferData(buffer, file.channels == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32, samples.data(),
+                     ALsizei(frames * size_t(file.channels) * sizeof(float)), file.rate);
+        alSourceQueueBuffers(source, 1, &buffer);
+        return true;
+    }
+
+    std::shared_ptr<Voice> voice;
+    SoundReader reader;
+    float fade; // a loop, cut out of the middle of a sound, comes in gently
+    bool givesWay = false;
+    ALuint source = 0, buffers[bufferCount];
+    std::vector<ALuint> spare; // those that wait to be filled
+};
+
+using Voices = std::list<Playing>;
+
+void MakeRoom(Voices& voices) {
+    auto heard = std::count_if(voices.begin(), voices.end(), [](auto& one) { return !one.GivesWay(); });
+    for (; heard > mostVoices; heard--)
+        std::min_element(voices.begin(), voices.end(), [](auto& a, auto& b) {
+            return a.GivesWay() != b.GivesWay() ? b.GivesWay() : a.Loudness() < b.Loudness();
+        })->GiveWay();
+}
+
+// What the game and the speaker's thread share.
+struct Shared {
+    std::mutex mutex;
+    std::condition_variable wake;
+    Voices arrived;
+    bool open = false, paused = false, noDevice = false;
+    std::thread thread;
+
+    ~Shared() { Speaker::Close(); }
+} shared;
+
+class Machine {
+public:
+    Machine() { alcMakeContextCurrent(context); }
+    ~Machine() {
+        alcMakeContextCurrent(nullptr);
+        if (context) alcDestroyContext(context);
+        if (device) alcCloseDevice(device);
+    }
+    bool Works() const { return context; }
+    void Pause() { alcDevicePauseSOFT(device); }
+    void Resume() { alcDeviceResumeSOFT(device); }
+
+private:
+    ALCdevice* device = alcOpenDevice(nullptr);
+    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+    template <class T> T Function(const char* name) const {
+        return reinterpret_cast<T>(alcGetProcAddress(device, name));
+    }
+    LPALCDEVICEPAUSESOFT alcDevicePauseSOFT = Function<LPALCDEVICEPAUSESOFT>("alcDevicePauseSOFT");
+    LPALCDEVICERESUMESOFT alcDeviceResumeSOFT = Function<LPALCDEVICERESUMESOFT>("alcDeviceResumeSOFT");
+};
+
+void Run() {
+    Machine machine;
+    Voices voices; // after the machine: they end first
+    auto last = std::chrono::steady_clock::now();
+    std::unique_lock lock(shared.mutex);
+    shared.noDevice = !machine.Works();
+    while (shared.open && !shared.noDevice) {
+        auto news = [] { return !shared.open || shared.paused || !shared.arrived.empty(); };
+        if (voices.empty()) shared.wake.wait(lock, news);
+        else shared.wake.wait_for(lock, pace, news);
+        if (shared.paused) {
+            machine.Pause();
+            shared.wake.wait(lock, [] { return !shared.open || !shared.paused; });
+            machine.Resume();
+        }
+        voices.splice(voices.end(), shared.arrived);
+        lock.unlock();
+
+        auto now = std::chrono::steady_clock::now();
+        auto passed = std::min<std::chrono::duration<float>>(now - std::exchange(last, now), pace * 2);
+        MakeRoom(voices);
+        voices.remove_if([&](Playing& playing) { return playing.Step(passed.count()); });
+        lock.lock();
+    }
+    shared.arrived.clear();
+}
+
+} // namespace
+
+void Speaker::Open() {
+    if (std::exchange(shared.open, true)) return;
+    shared.paused = shared.noDevice = false;
+    shared.thread = std::thread(Run);
+}
+
+void Speaker::Close() {
+    {
+        std::lock_guard lock(shared.mutex);
+        if (!std::exchange(shared.open, false)) return;
+    }
+    shared.wake.notify_one();
+    shared.thread.join();
+}
+
+void Speaker::SetPaused(bool paused) {
+    std::lock_guard lock(shared.mutex);
+    shared.paused = paused;
+    shared.wake.notify_one();
+}
+
+void Speaker::Play(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice) {
+    std::lock_guard lock(shared.mutex);
+    if (!shared.open) return;
+    if (shared.noDevice) {
+        static bool told = false;
+        if (!std::exchange(told, true)) Log::Warning("no sound device: the game is silent");
+        return;
+    }
+    shared.arrived.emplace_back(std::move(files), loop, std::move(voice));
+    shared.wake.notify_one();
+}

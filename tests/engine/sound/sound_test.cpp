@@ -1,0 +1,117 @@
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/frame.h"
+#include "engine/sound/audio_source.h"
+#include "engine/sound/sound_file.h"
+#include "engine/sound/speaker.h"
+
+namespace {
+
+// A rising tone as a file of its own.
+AudioClip MakeClip(const char* name, float seconds, int channels = 1) {
+    auto path = testing::TempDir() + "gelmark_" + name;
+    SndfileHandle file(path + ".ogg", SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, channels, 44100);
+    std::vector<float> samples(size_t(seconds * 44100) * size_t(channels));
+    for (size_t i = 0; i < samples.size(); i++) samples[i] = std::sin(float(i * i) * 1e-6f) * 0.5f;
+    file.writef(samples.data(), sf_count_t(samples.size()) / channels);
+    file = {}; // closes it
+    return AudioClip(path);
+}
+
+std::vector<float> Samples(std::vector<const SoundFile*> files, bool loop, size_t frames, size_t piece) {
+    SoundReader reader(std::move(files), loop);
+    std::vector<float> samples;
+    for (size_t done = 0, got = piece; done < frames && got == piece; done += got) {
+        samples.resize((done + piece) * size_t(reader.First().channels));
+        got = reader.Read(samples.data() + done * size_t(reader.First().channels), piece);
+    }
+    return samples;
+}
+
+TEST(SoundReaderTest, JoinsWithoutASeam) {
+    auto* tap = SoundFile::Find(MakeClip("tap", 0.05f).Name());
+    auto* heal = SoundFile::Find(MakeClip("heal", 0.7f).Name());
+    ASSERT_TRUE(tap && heal);
+    auto once = Samples({heal}, false, size_t(heal->frames), size_t(heal->frames));
+    auto joined = Samples({tap, heal}, true, size_t(tap->frames + heal->frames * 3), 1000);
+    for (size_t i = size_t(tap->frames); i < joined.size(); i++)
+        ASSERT_EQ(joined[i], once[(i - size_t(tap->frames)) % once.size()]) << i;
+}
+
+TEST(SpeakerTest, LetsGoOfWhatHasEnded) {
+    setenv("ALSOFT_DRIVERS", "null", 1); // a device that swallows everything, in real time
+    Speaker::Open();
+    std::vector<const SoundFile*> tap{SoundFile::Find(MakeClip("tap", 0.05f).Name())};
+    std::vector<std::shared_ptr<Voice>> voices(50);
+    for (auto& voice : voices) {
+        voice = std::make_shared<Voice>();
+        voice->lasting = &voice == &voices[0];
+        Speaker::Play(tap, voice->lasting, voice);
+    }
+
+    auto waitFor = [](auto condition) {
+        for (int i = 0; i < 1000 && !condition(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return condition();
+    };
+    EXPECT_TRUE(waitFor([&] {
+        return std::all_of(voices.begin() + 1, voices.end(), [](auto& voice) { return voice.use_count() == 1; });
+    }));
+    EXPECT_EQ(voices[0].use_count(), 2) << "a loop goes on";
+    voices[0]->stopped = true;
+    EXPECT_TRUE(waitFor([&] { return voices[0].use_count() == 1; }));
+    Speaker::Play(tap, true, voices[0]);
+    Speaker::Close();
+    EXPECT_EQ(voices[0].use_count(), 1);
+}
+
+class AudioSourceTest : public testing::Test {
+protected:
+    void TearDown() override { Frame::End(); }
+    AudioSource& source = Object::Create("Source")->Add<AudioSource>();
+    const AudioClip heal = MakeClip("heal", 0.7f), tap = MakeClip("tap", 0.05f);
+};
+
+TEST_F(AudioSourceTest, EndsByTheGamesClock) {
+    source.clip = heal;
+    source.Play();
+    Clock::timeScale = 0.1f; // sounds don't follow it
+    Frame::Step(heal.Length() - 0.01f);
+    EXPECT_TRUE(source.IsPlaying());
+    Frame::Step(0.02f);
+    EXPECT_FALSE(source.IsPlaying());
+    Clock::timeScale = 1;
+
+    source.pitch = 2;
+    source.Play();
+    Frame::Step(heal.Length() / 4);
+    EXPECT_NEAR(source.Position(), heal.Length() / 2, 1e-4f);
+    source.Pause();
+    Frame::Step(10);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Resume();
+    EXPECT_TRUE(source.IsPlaying());
+    Frame::Step(heal.Length() / 4 + 0.01f);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(AudioSourceTest, PlaysAnIntroAndThenItsLoop) {
+    source.loop = true;
+    source.PlaySequence({tap, heal});
+    EXPECT_EQ(source.clip, tap);
+    Frame::Step(tap.Length() + heal.Length() * 5.5f);
+    EXPECT_EQ(source.clip, heal);
+    EXPECT_NEAR(source.Position(), heal.Length() / 2, 1e-3f);
+    source.GetObject().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(AudioSourceTest, IsSilentWithoutAClip) {
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_FALSE(AudioClip("NoSuchSound"));
+    EXPECT_THROW(source.PlaySequence({heal, MakeClip("stereo", 0.1f, 2)}), std::invalid_argument);
+}
+
+} // namespace
