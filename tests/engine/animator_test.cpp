@@ -205,6 +205,30 @@ TEST_F(AnimatorTest, FindsItsFieldsAgainAfterChildrenWereSwapped) {
     EXPECT_EQ(log, "");
 }
 
+TEST_F(AnimatorTest, MovesWhatWasPutOnLater) {
+    auto& animator = Make("Figure");
+    animator.SetBool("walking", true);
+    Frame::Step(0);
+    auto* hat = Object::Create("Hat", &animator.GetObject());
+    Frame::Step(0.1f);
+    EXPECT_EQ(ScaleOf(hat->GetTransform()), 1);
+    animator.Play("walk");
+    EXPECT_EQ(ScaleOf(hat->GetTransform()), 2);
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(AnimatorTest, GoesOnWhenTheFilesAreReadAgain) {
+    auto& animator = Make("Figure");
+    animator.SetBool("walking", true);
+    Frame::Step(0.1f);
+    Definitions::Reload();
+    animator.SetFloat("CycleOffset", 0.5f);
+    Frame::Step(0.1f);
+    Frame::Step(0.1f);
+    EXPECT_EQ(animator.CurrentState(), "walk");
+    EXPECT_EQ(log, "");
+}
+
 TEST_F(AnimatorTest, ErrorsSayWhereTheyAre) {
     auto& animator = Make("Figure");
     animator.Play("broken");

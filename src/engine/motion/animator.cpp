@@ -90,9 +90,12 @@ void Animator::SetController(Shared<AnimatorController> newController) {
 }
 
 void Animator::Rebind() {
-    Leave();
+    for (auto& bound : bounds) bound.track = nullptr; // everything back to where it rests
+    blendLength = 0;
+    Show();
     bounds.clear();
-    state = nullptr;
+    entries++;
+    state.reset();
     clip = nullptr;
     if (!controller) return;
     auto* first = controller->FindState(controller->Start());
@@ -131,7 +134,7 @@ float Animator::ClipLength(std::string_view clipName) const {
 void Animator::Enter(const AnimatorState& next, float share, float blendTime) {
     entries++;
     playing = controller;
-    state = &next;
+    state = next;
     clip = controller->ClipOf(next);
     revision = controller->Revision() + (clip ? clip->Revision() : 0);
     time = 0;
@@ -163,12 +166,6 @@ void Animator::Enter(const AnimatorState& next, float share, float blendTime) {
     }
 }
 
-void Animator::Leave() {
-    for (auto& bound : bounds) bound.track = nullptr;
-    blendLength = 0;
-    Show();
-}
-
 // ---- time
 
 void Animator::Step(float seconds) {
@@ -177,7 +174,7 @@ void Animator::Step(float seconds) {
     blend += seconds * speed;
     float left = seconds * speed;
     // States without length may lead on in circles: not more than a few in one frame.
-    for (int i = 0; i < 20 && Advance(left); i++) {}
+    for (int i = 0; i < 20 && state && Advance(left); i++) {}
     if (!settled) Show();
 }
 
@@ -272,13 +269,17 @@ void Animator::Call(std::string name) {
 
 Animator::Bound* Animator::Bind(const AnimationTrack& track) {
     std::string key = track.object + ":" + track.component + "." + track.field;
-    for (auto& bound : bounds)
-        if (bound.key == key) return bound.component ? &bound : nullptr;
-    auto& bound = bounds.emplace_back();
+    auto found = std::find_if(bounds.begin(), bounds.end(), [&](auto& each) { return each.key == key; });
+    if (found != bounds.end() && found->component) return &*found;
+    // It may have come, or come anew, since the last time: a hat was put on. What is missing is told once.
+    bool isNew = found == bounds.end();
+    auto& bound = isNew ? bounds.emplace_back() : *found;
+    bound = {};
     bound.key = key;
     auto fail = [&](const std::string& what) {
-        Log::Error(clip->path + ", state \"" + state->name + "\", track \"" + track.target +
-                   "\": " + GetObject().Path() + " " + what);
+        if (isNew)
+            Log::Error(clip->path + ", state \"" + state->name + "\", track \"" + track.target +
+                       "\": " + GetObject().Path() + " " + what);
         return nullptr;
     };
     auto* object = track.object.empty() ? &GetObject() : GetObject().Find(track.object);
@@ -324,8 +325,7 @@ void Animator::ShowNumbers(Bound& bound, float weight) {
         }
     }
     if (weight < 1) value = glm::mix(bound.blendFrom, value, weight);
-    if (value == current) return;
-    bound.channel.Set(value);
+    if (value != current) bound.channel.Set(value);
     bound.written = bound.channel.Get(); // what it made of it: angles come back in another form
 }
 

@@ -24,20 +24,22 @@ public:
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
 
     void Play(std::string_view state, float normalizedTime = 0); // at once
-    std::string_view CurrentState() const { return state ? std::string_view(state->name) : std::string_view(); }
+    std::string_view CurrentState() const { return state ? std::string_view(state->name) : ""; }
     float NormalizedTime() const;                  // of the current state, 0 to 1
     float Length() const;                          // of the current state in seconds, at the speed that it has now
     float ClipLength(std::string_view clip) const; // 0 when there is no such clip
 
     // The state goes on where it is if the new one has it too.
     void SetController(Shared<AnimatorController> newController);
-    // After children were swapped: finds the fields again and begins with the first state.
+    // Begins anew with the first state. After children were swapped it finds the fields of the new ones.
     void Rebind();
 
     static void StepAll(); // of a frame
 
 protected:
-    void Awake() override { Rebind(); }
+    void Awake() override {
+        if (!state) Rebind(); // unless told to play something while it slept
+    }
     void OnEnable() override;
     void OnDisable() override;
 
@@ -65,17 +67,16 @@ private:
     bool IsOpen(const AnimatorTransition& transition) const;
     void Take(const AnimatorTransition& transition);
 
-    void Enter(const AnimatorState& next, float startTime, float blendTime);
-    void Leave(); // everything back to where it rests
+    void Enter(const AnimatorState& next, float share, float blendTime);
     void Show();
     void ShowNumbers(Bound& bound, float weight);
     void ShowValue(Bound& bound);
     float StateSpeed() const;
     Bound* Bind(const AnimationTrack& track);
 
-    Shared<AnimatorController> playing; // as it was when the state was entered
-    int revision = 0;                   // of what is playing
-    const AnimatorState* state = nullptr;
+    Shared<AnimatorController> playing;  // as it was when the state was entered
+    int revision = 0;                    // of what is playing
+    std::optional<AnimatorState> state;  // a copy: the files may be read again at any time
     const AnimationClip* clip = nullptr; // none in an empty state
     float time = 0;                      // in the clip
     bool fresh = true;                   // events at this very time are still to come
