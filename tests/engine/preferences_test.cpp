@@ -129,7 +129,7 @@ TEST_F(PreferencesTest, RescuesWhatADamagedFileStillHolds) {
     for (int number = 0; number < 100; number++) Preferences::SetText(std::to_string(number), Record(number, 3000));
     Preferences::Open({});
     {
-        std::fstream file(folder / "gelmark.db", std::ios::in | std::ios::out | std::ios::binary);
+        std::fstream file(folder / "progress.db", std::ios::in | std::ios::out | std::ios::binary);
         file.seekp(4096 * 40);
         file << std::string(4096 * 3, 'x');
     }
@@ -142,7 +142,7 @@ TEST_F(PreferencesTest, RescuesWhatADamagedFileStillHolds) {
     EXPECT_TRUE(fs::exists(folder / "damaged-1.db"));
 
     Preferences::Open({});
-    std::ofstream(folder / "gelmark.db") << "this is no database at all, but long enough to look at";
+    std::ofstream(folder / "progress.db") << "this is no database at all, but long enough to look at";
     Preferences::Open(folder);
     EXPECT_FALSE(Preferences::Has("1"));
     EXPECT_TRUE(Preferences::SetInt("1", 1));
@@ -171,7 +171,7 @@ TEST_F(PreferencesTest, GoesOnInAReadOnlyFolder) {
     Preferences::Open(folder);
     Preferences::SetInt("kept", 1);
     Preferences::Open({});
-    fs::permissions(folder / "gelmark.db", fs::perms(0444));
+    fs::permissions(folder / "progress.db", fs::perms(0444));
     fs::permissions(folder, fs::perms(0555));
     ExpectSuccess(Fork([&] {
         if (getuid() == 0 && setuid(65534) != 0) _exit(1); // root may write everywhere

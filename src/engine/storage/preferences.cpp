@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include "engine/log.h"
+
 namespace {
 
 constexpr std::string_view section = "preferences";
@@ -22,8 +24,10 @@ void Preferences::Open(const std::filesystem::path& folder) {
 }
 
 std::filesystem::path Preferences::DefaultFolder() {
-    std::unique_ptr<char, decltype(&SDL_free)> path(SDL_GetPrefPath(nullptr, "gelmark"), SDL_free);
-    return path ? std::filesystem::u8path(path.get()) : std::filesystem::path();
+    std::unique_ptr<char, decltype(&SDL_free)> path(SDL_GetPrefPath(nullptr, GAME_NAME), SDL_free);
+    if (path) return path.get();
+    Log::Error(std::string("there is no place to keep progress: ") + SDL_GetError());
+    return {};
 }
 
 Store& Preferences::GetStore() {

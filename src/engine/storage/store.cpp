@@ -156,7 +156,7 @@ private:
     std::future<void> checkpoint;
 };
 
-Store::Store(fs::path newFolder) : folder(std::move(newFolder)), file(folder / "gelmark.db") {
+Store::Store(fs::path newFolder) : folder(std::move(newFolder)), file(folder / "progress.db") {
     if (folder.empty()) database = std::make_unique<Database>(":memory:");
     else Open();
 }
@@ -173,12 +173,7 @@ void Store::Open() {
         Log::Error("progress cannot be kept in " + folder.string() + ": " + error.what());
         unwritable = true;
         database = std::make_unique<Database>(":memory:");
-        // A file that can be read but not written still gives the player's progress.
-        auto copies = fs::temp_directory_path(ignored) / ("gelmark-" + std::to_string(getpid()));
-        fs::create_directory(copies, ignored);
-        for (auto* suffix : {"", "-wal"}) fs::copy_file(With(file, suffix), With(copies / "copy", suffix), ignored);
-        if (fs::exists(copies / "copy", ignored)) Rescue(copies / "copy");
-        fs::remove_all(copies, ignored);
+        RescueFromCopy();
     }
     try {
         WriteOut();
@@ -202,14 +197,25 @@ void Store::OpenSound() {
     FolderLock lock(folder);
     if (open()) return; // another instance was faster
 
+    int rescued = Rescue(file); // before anything changes, in case the game is killed meanwhile
     fs::path aside;
     for (int number = 1; fs::exists(aside = folder / ("damaged-" + std::to_string(number) + ".db")); number++);
     std::error_code ignored; // there need not be all of them
     for (auto* suffix : {"", "-wal", "-shm"}) fs::rename(With(file, suffix), With(aside, suffix), ignored);
-    int rescued = Rescue(aside);
     Log::Error("the saved data was damaged; " + std::to_string(rescued) +
                " values could still be read, the damaged file is kept as " + aside.string());
     database = std::make_unique<Database>(file);
+}
+
+// A file that can be read but not written still gives the player's progress.
+void Store::RescueFromCopy() {
+    std::error_code ignored; // there need not be anything to copy
+    auto name = (fs::temp_directory_path(ignored) / "progress-XXXXXX").string();
+    if (!mkdtemp(name.data())) return;
+    fs::path copy = fs::path(name) / "copy";
+    for (auto* suffix : {"", "-wal"}) fs::copy_file(With(file, suffix), With(copy, suffix), ignored);
+    if (fs::exists(copy, ignored)) Rescue(copy);
+    fs::remove_all(name, ignored);
 }
 
 // Row by row, so that damage in one place costs only what stood there.

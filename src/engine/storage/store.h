@@ -43,7 +43,8 @@ private:
     void Open();
     void OpenSound();                              // sets a damaged file aside and rescues what can be read
     int Rescue(const std::filesystem::path& from); // into what waits to be written; answers how many values
-    void WriteOut();                               // what waits, all or nothing
+    void RescueFromCopy();
+    void WriteOut(); // what waits, all or nothing
     bool WriteWaiting();
     template <class Call> bool Try(std::string_view action, Call call);
 
