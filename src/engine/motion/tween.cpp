@@ -588,7 +588,7 @@ Tween Tween::FlexibleSize(TweenTarget target, vec2 to, float duration) {
     return MakeField(target, "flexibleSize", to, duration);
 }
 Tween Tween::Scroll(TweenTarget target, TweenValue to, float duration) {
-    return MakeField(target, "position", to, duration);
+    return MakeField(target, to.count == 1 ? "scrolled.y" : "scrolled", to, duration);
 }
 
 Tween Tween::MakeValue(TweenTarget owner, TweenValue from, TweenValue to, float duration,

@@ -35,7 +35,10 @@ void RecyclingList::Fill() {
     auto& view = *Get<ScrollView>();
     auto* content = view.Content();
     if (!content || !source) return;
-    if (content->Size().y != Height()) content->SetHeight(Height());
+    if (content->Size().y != Height()) {
+        content->SetHeight(Height());
+        view.SetPosition(view.Position()); // it may have shrunk away from the window
+    }
 
     Rect window = view.Viewport().LocalRect();
     float above = view.ContentArea().max.y - window.max.y - padding.top, step = cellSize.y + spacing.y;
