@@ -40,7 +40,7 @@ TEST(WeightedList, SelectsInProportionAndTheEarlierOneOnABoundary) {
         std::vector<float> weights;
         float value;
         int expected;
-    } cases[] = {{{1, 1, 2}, 0, 0}, {{1, 1, 2}, 1, 0},     {{1, 1, 2}, 2, 1}, {{1, 1, 2}, 3.96f, 2},
+    } cases[] = {{{1, 1, 2}, 0, 0}, {{1, 1, 2}, 1, 0},    {{1, 1, 2}, 2, 1}, {{1, 1, 2}, 3.96f, 2},
                  {{0, 5}, 0, 0},    {{0, 5}, 0.0001f, 1}, {{1, 1}, 9, 1},    {{}, 0, -1}};
     for (auto& [weights, value, expected] : cases) EXPECT_EQ(GetRandomRouletteWheelSelection(weights, value), expected);
 }

@@ -1,0 +1,34 @@
+// Makes all chance of a run out of its seed text: the same text gives the same run everywhere.
+#pragma once
+
+#include "core/run_mode_records.h"
+#include "core/seeded_systems.h"
+#include "engine/scenes.h"
+
+struct SeedInfo {
+    int NumericSeed = 0;
+};
+
+class SeedManager : public Component, public Single<SeedManager> {
+public:
+    REFLECTED_TYPE(SeedManager)
+
+    static std::string GenerateRandomRunKey(); // up to eight digits, by chance
+    static bool IsSeedValid(std::string_view seed) { return !seed.empty(); }
+    static int ConvertSeedToEightDigitInt(std::string_view seed);
+
+    void StartNewRun(const std::string& seed); // also when one is resumed
+    void ResetSeed();
+    void AddRandomSystems(); // the standard ones; their order is part of what a seed means
+
+    std::optional<SeededRandom> RunRandom;      // battles, hands, brains, decks
+    std::optional<SeededRandom> MetaGameRandom; // heroes of seeded runs
+    std::optional<LevelUpSubSeedSystem> LevelUpSeededSystem;
+    std::optional<SeedInfo> CurrentSeed;
+
+protected:
+    void Awake() override;
+
+private:
+    std::vector<Owned<ISeededSystem>> randomSystems;
+};
