@@ -88,7 +88,8 @@ public:
     static Tween Fade(TweenTarget target, float alpha, float duration); // of a canvas group, else of the picture
     static Tween Fill(TweenTarget target, float amount, float duration);
     static Tween FlexibleSize(TweenTarget target, vec2 to, float duration); // of a layout element
-    static Tween Scroll(TweenTarget target, TweenValue to, float duration); // of a scroll view, 0 to 1; one number: up
+    static Tween Scroll(TweenTarget target, TweenValue to,
+                        float duration); // of a scroll view, 0 to 1; a single number is the height
 
     // ---- anything else
     static Tween Field(Component& component, std::string_view field, TweenValue to, float duration); // "color.a"
