@@ -33,7 +33,7 @@ TEST(Sprites, HaveTheFinenessThatTheScreenShows) {
     Sprites::Release();
     Texture target(64, 64, Texture::Use::Target);
     Draw::SetTarget(&target, vec2(64));
-    Draw::Picture(*foe, {}, mat4(1), {vec2(0), vec2(64)});
+    Draw::Picture(foe, {}, mat4(1), {vec2(0), vec2(64)});
     auto pixels = target.Read();
     auto visible = std::count_if(pixels.data.begin(), pixels.data.end(), [](uint32_t pixel) { return pixel >> 24; });
     EXPECT_GT(visible, 64 * 64 / 4);

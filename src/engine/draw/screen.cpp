@@ -2,44 +2,76 @@
 
 #include <SDL2/SDL.h>
 
+#include "engine/draw/device.h"
 #include "engine/draw/draw.h"
-#include "engine/draw/renderer.h"
 #include "engine/log.h"
 
 SDL_Renderer* renderer = nullptr;
 SDL_Window* window = nullptr;
+bool premultiplies = true;
 
 namespace {
+
 constexpr vec2 reference{1080, 1920};
 std::unique_ptr<Texture> frame; // what is drawn, in pixels of the window
 Insets safeArea;
+bool hidden = false;
+
+SDL_Renderer* MakeRenderer() {
+    auto* made = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE);
+    if (made) return made;
+    Log::Info(std::string("drawing without the graphics card: ") + SDL_GetError());
+    return SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+}
+
 } // namespace
 
 void Screen::Open(const Options& options) {
+    hidden = options.hidden;
     // Without a window the graphics library draws in memory; the plain renderer is the last resort.
-    if (options.hidden) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    if (hidden) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0 && options.hidden) {
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0 && hidden) {
         SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
         SDL_Init(SDL_INIT_VIDEO);
     }
-    auto flags = options.hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    auto flags = hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                               options.height, Uint32(flags));
     if (!window) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
-    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE);
-    if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+    renderer = MakeRenderer();
     if (!renderer) throw std::runtime_error(std::string("no renderer: ") + SDL_GetError());
-    Resize(options.width, options.height);
+    auto over =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    premultiplies = SDL_SetRenderDrawBlendMode(renderer, over) == 0;
+    if (hidden) Resize(options.width, options.height);
+    else FollowWindow();
 }
 
-void Screen::Resize(int width, int height) { frame = std::make_unique<Texture>(width, height, Texture::Use::Target); }
+void Screen::Resize(int width, int height) {
+    if (frame && frame->width == width && frame->height == height) return;
+    frame = std::make_unique<Texture>(width, height, Texture::Use::Target);
+}
+
+void Screen::FollowWindow() {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer, &width, &height);
+    if (width > 0 && height > 0) Resize(width, height);
+}
+
+bool Screen::IsVisible() {
+    return hidden || !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+}
 
 void Screen::Close() {
     frame = nullptr;
+    TexturePool::Clear();
+    Sprites::Release();
     if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
-    SDL_Quit();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 float Screen::PixelsPerUnit() {
@@ -51,18 +83,40 @@ vec2 Screen::Size() { return frame ? vec2(frame->width, frame->height) / PixelsP
 Insets Screen::SafeArea() { return safeArea; }
 void Screen::SetSafeArea(Insets area) { safeArea = area; }
 
-vec2 Screen::FromWindow(float x, float y) { return vec2(x / PixelsPerUnit(), Size().y - y / PixelsPerUnit()); }
+vec2 Screen::FromWindow(float x, float y) {
+    int width = 0, height = 0;
+    if (window) SDL_GetWindowSize(window, &width, &height);
+    if (hidden || width == 0 || height == 0) return vec2(x / PixelsPerUnit(), Size().y - y / PixelsPerUnit());
+    vec2 share(x / float(width), y / float(height));
+    return vec2(share.x, 1 - share.y) * Size();
+}
 
-void Screen::Begin(Color clear) { Draw::SetTarget(frame.get(), Size(), clear); }
+void Screen::Begin(Color clear) {
+    Draw::triangles = Draw::batches = 0;
+    Draw::SetTarget(frame.get(), Size(), clear);
+}
 
 void Screen::End() {
     Draw::Flush();
+    if (hidden) return;
     SDL_SetRenderTarget(renderer, nullptr);
+    SDL_SetTextureBlendMode(frame->handle, SDL_BLENDMODE_NONE);
     SDL_RenderCopy(renderer, frame->handle, nullptr, nullptr);
     SDL_RenderPresent(renderer);
 }
 
-Pixels Screen::Read() {
-    Draw::Flush();
-    return frame->Read();
+Pixels Screen::Read() { return frame->Read(); }
+
+void Screen::WaitForNextFrame() {
+    static Uint64 next = 0;
+    Uint64 second = SDL_GetPerformanceFrequency(), length = second / Uint64(std::max(1, targetFrameRate));
+    Uint64 now = SDL_GetPerformanceCounter();
+    if (now < next) {
+        // The system wakes a sleeper up to a millisecond late: the rest is waited for awake.
+        Uint64 milliseconds = (next - now) * 1000 / second;
+        if (milliseconds > 1) SDL_Delay(Uint32(milliseconds - 1));
+        while (SDL_GetPerformanceCounter() < next) {}
+    }
+    now = SDL_GetPerformanceCounter();
+    next = next + length > now ? next + length : now + length; // after a late frame the count starts anew
 }

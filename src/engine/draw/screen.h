@@ -6,7 +6,7 @@
 class Screen {
 public:
     struct Options {
-        int width = 1080, height = 1920; // in pixels
+        int width = 1080, height = 1920; // of the window, or in pixels without one
         bool hidden = false;             // plays without a window
         std::string title;
     };
@@ -15,14 +15,18 @@ public:
 
     static vec2 Size(); // in units: at least 1080 x 1920
     static float PixelsPerUnit();
-    static Insets SafeArea();             // notches and rounded corners, in units from the edges
-    static void SetSafeArea(Insets area); // for tests and odd screens
-    static void Resize(int width, int height);
+    static Insets SafeArea();                  // notches and rounded corners, in units from the edges
+    static void SetSafeArea(Insets area);      // from the phone, or for tests
+    static void Resize(int width, int height); // of a hidden screen, in pixels
+    static void FollowWindow();                // after the window has changed its size
+    static bool IsVisible();                   // not minimised
 
     static void Begin(Color clear);
     static void End();    // shows the frame
     static Pixels Read(); // the frame as it stands, after what was drawn so far
 
     static vec2 FromWindow(float x, float y); // of a mouse or a finger, to units
+
     static inline int targetFrameRate = 60;
+    static void WaitForNextFrame(); // keeps to that rate
 };

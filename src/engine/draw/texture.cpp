@@ -5,7 +5,8 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
 
-#include "engine/draw/renderer.h"
+#include "engine/draw/device.h"
+#include "engine/draw/draw.h"
 
 void Pixels::SavePng(const std::string& file) const {
     auto* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(data.data()), width, height, 32, width * 4,
@@ -15,19 +16,39 @@ void Pixels::SavePng(const std::string& file) const {
     if (failed) throw std::runtime_error("cannot write " + file + ": " + SDL_GetError());
 }
 
-static SDL_Texture* Make(int width, int height, Texture::Use use) {
+namespace {
+
+constexpr int block = 128; // pixels, of the forms
+
+SDL_Texture* Make(int width, int height, Texture::Use use, Texture::Filter filter) {
     auto access = use == Texture::Use::Target     ? SDL_TEXTUREACCESS_TARGET
                   : use == Texture::Use::Changing ? SDL_TEXTUREACCESS_STREAMING
                                                   : SDL_TEXTUREACCESS_STATIC;
     auto* texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, access, width, height);
     if (!texture) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
-    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    SDL_SetTextureScaleMode(texture, filter == Texture::Filter::Nearest ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
     return texture;
 }
 
-Texture::Texture(int width, int height, Use use) : width(width), height(height), handle(Make(width, height, use)) {}
+// Calls change(red, green, blue, alpha) for each pixel that is neither clear nor solid.
+template <class Change> void ForEachSoftPixel(Pixels& pixels, Change change) {
+    for (auto& pixel : pixels.data) {
+        uint32_t alpha = pixel >> 24;
+        if (alpha == 255) continue;
+        uint32_t parts[3] = {pixel & 255, pixel >> 8 & 255, pixel >> 16 & 255};
+        for (auto& part : parts) part = change(part, alpha);
+        pixel = parts[0] | parts[1] << 8 | parts[2] << 16 | alpha << 24;
+    }
+}
 
-Texture::Texture(const Pixels& pixels) : Texture(pixels.width, pixels.height, Use::Still) { Update(0, 0, pixels); }
+} // namespace
+
+Texture::Texture(int width, int height, Use use, Filter filter)
+    : width(width), height(height), handle(Make(width, height, use, filter)) {}
+
+Texture::Texture(const Pixels& pixels, Filter filter) : Texture(pixels.width, pixels.height, Use::Still, filter) {
+    Update(0, 0, pixels);
+}
 
 Texture::~Texture() {
     if (renderer) SDL_DestroyTexture(handle);
@@ -35,8 +56,95 @@ Texture::~Texture() {
 
 void Texture::Update(int x, int y, const Pixels& part) {
     SDL_Rect area{x, y, part.width, part.height};
-    SDL_UpdateTexture(handle, &area, part.data.data(), part.width * 4);
+    Pixels premultiplied;
+    if (premultiplies) {
+        premultiplied = part;
+        ForEachSoftPixel(premultiplied, [](uint32_t color, uint32_t alpha) { return (color * alpha + 127) / 255; });
+    }
+    SDL_UpdateTexture(handle, &area, (premultiplies ? premultiplied : part).data.data(), part.width * 4);
+    PixelsChanged();
 }
+
+Pixels Texture::ReadCard(int x, int y, int partWidth, int partHeight) const {
+    Pixels pixels{partWidth, partHeight, std::vector<uint32_t>(size_t(partWidth) * size_t(partHeight))};
+    SDL_Rect area{x, y, partWidth, partHeight};
+    int access = 0;
+    SDL_QueryTexture(handle, nullptr, &access, nullptr, nullptr);
+    // Only what can be drawn into can be read.
+    std::unique_ptr<Texture> copy;
+    auto* before = SDL_GetRenderTarget(renderer);
+    if (access == SDL_TEXTUREACCESS_TARGET) SDL_SetRenderTarget(renderer, handle);
+    else {
+        copy = std::make_unique<Texture>(partWidth, partHeight, Use::Target);
+        SDL_SetRenderTarget(renderer, copy->handle);
+        SDL_SetTextureBlendMode(handle, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(renderer, handle, &area, nullptr);
+        area.x = area.y = 0;
+    }
+    SDL_RenderReadPixels(renderer, &area, SDL_PIXELFORMAT_ABGR8888, pixels.data.data(), partWidth * 4);
+    SDL_SetRenderTarget(renderer, before);
+    return pixels;
+}
+
+Pixels Texture::Read() const {
+    Draw::Flush();
+    auto pixels = ReadCard(0, 0, width, height);
+    if (premultiplies)
+        ForEachSoftPixel(pixels, [](uint32_t color, uint32_t alpha) {
+            return alpha ? std::min(255u, (color * 255 + alpha / 2) / alpha) : 0;
+        });
+    return pixels;
+}
+
+const Texture& Texture::InForm(Form& form, const Rect& uv) const {
+    int columns = (width + block - 1) / block, rows = (height + block - 1) / block;
+    if (!form.texture) form.texture = std::make_unique<Texture>(width, height, Use::Still);
+    if (form.made.empty()) form.made.resize(size_t(columns) * size_t(rows));
+    // One pixel more on each side: smoothing looks at the neighbours.
+    auto blockOf = [](float pixel, int count) { return std::clamp(int(pixel) / block, 0, count - 1); };
+    vec2 size(width, height), from = glm::min(uv.min, uv.max) * size - 1.f, to = glm::max(uv.min, uv.max) * size + 1.f;
+    int left = blockOf(from.x, columns), right = blockOf(to.x, columns);
+    for (int row = blockOf(from.y, rows); row <= blockOf(to.y, rows); row++)
+        for (int column = left; column <= right; column++) {
+            if (form.made[size_t(row * columns + column)]) continue;
+            form.made[size_t(row * columns + column)] = true;
+            int x = column * block, y = row * block;
+            auto pixels = ReadCard(x, y, std::min(block, width - x), std::min(block, height - y));
+            for (auto& pixel : pixels.data) {
+                uint32_t alpha = pixel >> 24, one = premultiplies ? alpha : 255;
+                if (&form == &grey)
+                    one = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
+                pixel = one * 0x010101 | alpha << 24;
+            }
+            SDL_Rect area{x, y, pixels.width, pixels.height};
+            SDL_UpdateTexture(form.texture->handle, &area, pixels.data.data(), pixels.width * 4);
+        }
+    return *form.texture;
+}
+
+namespace {
+std::vector<std::shared_ptr<Texture>> waiting;
+int taken = 0;
+} // namespace
+
+std::shared_ptr<Texture> TexturePool::Take(int width, int height) {
+    taken++;
+    auto fitting = std::find_if(waiting.begin(), waiting.end(),
+                                [&](auto& each) { return each->width == width && each->height == height; });
+    if (fitting == waiting.end()) return std::make_shared<Texture>(width, height, Texture::Use::Target);
+    auto texture = std::move(*fitting);
+    waiting.erase(fitting);
+    return texture;
+}
+
+void TexturePool::Release(std::shared_ptr<Texture> texture) {
+    if (!texture) return;
+    taken--;
+    waiting.push_back(std::move(texture));
+}
+
+int TexturePool::Out() { return taken; }
+void TexturePool::Clear() { waiting.clear(); }
 
 void ReadCustom(const Json& json, SpriteRef& value, JsonForm form) {
     value = SpriteRef(json.is_null() ? std::string() : json.get<std::string>());

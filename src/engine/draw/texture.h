@@ -22,17 +22,42 @@ struct Pixels {
 class Texture {
 public:
     enum class Use { Still, Changing, Target }; // a target can be drawn into
-    Texture(int width, int height, Use use);
-    explicit Texture(const Pixels& pixels);
+    enum class Filter { Smooth, Nearest };      // nearest: pixels stay sharp squares
+    Texture(int width, int height, Use use, Filter filter = Filter::Smooth);
+    explicit Texture(const Pixels& pixels, Filter filter = Filter::Smooth);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
     void Update(int x, int y, const Pixels& part);
-    Pixels Read() const; // of a target
+    Pixels Read() const; // slow: the graphics card has to finish first
 
     const int width, height;
-    SDL_Texture* const handle;
+    SDL_Texture* const handle; // colours are multiplied by alpha in there, so that no edge has a fringe
+
+    // The same picture without its colours, and as a white shape: laid over this one they make it
+    // grey or bright. Made when they are first needed, for the parts that are.
+    const Texture& Greyed(const Rect& uv) const { return InForm(grey, uv); }
+    const Texture& Whitened(const Rect& uv) const { return InForm(white, uv); }
+    void PixelsChanged() { grey.made.clear(), white.made.clear(); }
+
+private:
+    struct Form {
+        std::unique_ptr<Texture> texture;
+        std::vector<bool> made; // in blocks, row by row
+    };
+    mutable Form grey, white;
+    const Texture& InForm(Form& form, const Rect& uv) const;
+    Pixels ReadCard(int x, int y, int partWidth, int partHeight) const; // as the card holds them
+};
+
+// Textures to draw into for a while: portraits, banners. Whoever takes one gives it back.
+class TexturePool {
+public:
+    static std::shared_ptr<Texture> Take(int width = 256, int height = 256);
+    static void Release(std::shared_ptr<Texture> texture);
+    static int Out();    // how many are taken
+    static void Clear(); // frees those that wait
 };
 
 // A picture of the game, in interface units.

@@ -18,7 +18,7 @@ public:
 
     Channel() = default;
     Channel(Component& component, void* at, const Access& access, int part = -1);
-    // "color", "color.a", "look.white"; rotations are angles in degrees. Throws when there are
+    // "color", "color.a", "look.cover.a"; rotations are angles in degrees. Throws when there are
     // no such numbers.
     Channel(Component& component, std::string_view field);
 

@@ -37,5 +37,4 @@ private:
     const Sprite* instead = nullptr;
 
     Rect Area() const; // that the whole picture covers
-    void DrawFilled(const Look& shown, const Rect& area, float amount) const;
 };

@@ -227,11 +227,10 @@ void Label::DrawGraphic(float alpha) {
     static std::vector<Vertex> placed;
     for (auto& sheet : arranged.sheets) {
         placed = sheet.vertices;
-        for (auto& vertex : placed) {
-            vertex.position = vec2(matrix * vec4(vertex.position, 0, 1));
-            vertex.a = uint8_t(float(vertex.a) * alpha + 0.5f);
-        }
-        Draw::Triangles(sheet.page, {}, placed.data(), placed.size(), QuadIndices(placed.size() / 4),
+        for (auto& vertex : placed) vertex.position = vec2(matrix * vec4(vertex.position, 0, 1));
+        Look look;
+        look.tint.a = alpha;
+        Draw::Triangles(sheet.page, look, placed.data(), placed.size(), QuadIndices(placed.size() / 4),
                         placed.size() / 4 * 6);
     }
     if (!arranged.text->icons.empty()) DrawIcons(matrix, alpha);
@@ -254,7 +253,7 @@ void Label::DrawIcons(const mat4& matrix, float alpha) const {
             if (letter.kind == Letter::TintedIcon)
                 look.tint = letter.color < 0 ? color : read.colors[size_t(letter.color)];
             look.tint.a *= color.a * alpha;
-            Draw::Picture(*icon.Get(), look, matrix, {middle - half, middle + half});
+            Draw::Picture(icon.Get(), look, matrix, {middle - half, middle + half});
         }
     }
 }

@@ -1,0 +1,6 @@
+// One picture of the game.
+#pragma once
+
+// The cameras in their order, then the interface; shown on the screen when it is done.
+// The application loop calls it after Frame::Step.
+void DrawFrame();

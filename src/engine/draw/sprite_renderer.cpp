@@ -1,0 +1,57 @@
+#include "engine/draw/sprite_renderer.h"
+
+#include "engine/draw/view.h"
+
+REFLECTION_TYPE(SpriteRenderer, Renderer, sprite, size, pivot, facing, flipped)
+
+namespace {
+
+// Which way the picture's right and up point in the world.
+void Turn(Facing facing, const View& view, const Transform& place, vec3& right, vec3& up) {
+    right = vec3(place.Matrix()[0]), up = vec3(place.Matrix()[1]);
+    if (facing == Facing::Object) return;
+    float width = glm::length(right), height = glm::length(up);
+    if (facing == Facing::Ground) {
+        right = vec3(width, 0, 0), up = vec3(0, 0, height);
+        return;
+    }
+    // What the object is turned in its own plane stays: a shake, a fall.
+    quat rotation = place.Rotation();
+    float roll = 2 * std::atan2(rotation.z, rotation.w);
+    vec3 x = view.right, y = facing == Facing::Upright ? vec3(0, 1, 0) : view.up;
+    right = (x * std::cos(roll) + y * std::sin(roll)) * width;
+    up = (y * std::cos(roll) - x * std::sin(roll)) * height;
+}
+
+} // namespace
+
+vec2 SpriteRenderer::Size(const Sprite* shown) const {
+    vec2 shape = shown ? shown->size : texture ? vec2(texture->width, texture->height) : vec2(1);
+    if (size.x > 0 && size.y > 0) return size;
+    if (size.x > 0) return {size.x, size.x * shape.y / shape.x};
+    return vec2(shape.x / shape.y, 1) * (size.y > 0 ? size.y : 1);
+}
+
+void SpriteRenderer::Draw(const View& view) {
+    vec3 place = GetTransform().Position(), right, up;
+    Turn(facing, view, GetTransform(), right, up);
+    if (flipped) right = -right;
+    ForEachMaterial([&](size_t material) {
+        auto* shown = texture ? nullptr : sprite.Get();
+        if (material < materials.size() && materials[material] && materials[material]->sprite)
+            shown = materials[material]->sprite.Get();
+        vec2 whole = Size(shown);
+        Rect uv{vec2(0, 1), vec2(1, 0)}, inner{vec2(0), vec2(1)};
+        const Texture* page = texture.get();
+        if (shown) {
+            float pixels = view.PixelsPerUnit(place) * std::max(glm::length(right), glm::length(up));
+            if (pixels <= 0) return;
+            auto piece = shown->At(pixels * std::max(whole.x / shown->size.x, whole.y / shown->size.y));
+            page = piece.texture, uv = piece.uv, inner = piece.inner;
+        }
+        vec2 from = (inner.min - pivot) * whole, to = (inner.max - pivot) * whole;
+        vec3 corners[4] = {place + right * from.x + up * from.y, place + right * from.x + up * to.y,
+                           place + right * to.x + up * to.y, place + right * to.x + up * from.y};
+        view.Quad(page, LookOf(material, place), corners, uv);
+    });
+}

@@ -1,0 +1,31 @@
+// A picture that stands in the world.
+#pragma once
+
+#include "engine/draw/renderer.h"
+
+enum class Facing {
+    Object,  // as its object is turned
+    Camera,  // always flat towards the camera
+    Upright, // stands upright and turns around itself towards the camera
+    Ground,  // lies on the ground: a shadow, a glow
+};
+REFLECT_ENUM(Facing, Object, Camera, Upright, Ground)
+
+class SpriteRenderer : public Renderer {
+public:
+    REFLECTED_TYPE(SpriteRenderer)
+
+    SpriteRef sprite;
+    vec2 size{0};     // in the world; a side that is 0 follows from the other and the picture's shape
+    vec2 pivot{0.5f}; // the point of the picture that stands at the object's place
+    Facing facing = Facing::Object;
+    bool flipped = false;             // left and right
+    bool sliced = false;              // keeps its corners when it is stretched
+    std::shared_ptr<Texture> texture; // instead of the sprite: a portrait, recoloured pixels
+
+    void Draw(const View& view) override;
+    bool LiesFlat() const override { return facing == Facing::Ground; }
+
+private:
+    vec2 Size(const Sprite* shown) const;
+};
