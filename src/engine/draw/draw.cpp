@@ -7,7 +7,6 @@
 REFLECTION(Look, void, tint, grey, cover, blend)
 REFLECTION(Filling, void, way, amount, reversed, start)
 
-
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
 
 namespace {

@@ -5,7 +5,9 @@
 #include "engine/time.h"
 
 REFLECTION(ParticleSystem::Burst, void, time, count)
-REFLECTION_TYPE(ParticleSystem, Renderer, sprite, duration, loops, playsAtOnce, rate, bursts, startLifetime, startSpeed, startSize, startRotation, spin, startColor, gravity, drag, shape, radius, box, angle, sizeOverLife, colorOverLife, follows, most)
+REFLECTION_TYPE(ParticleSystem, Renderer, sprite, duration, loops, playsAtOnce, rate, bursts, startLifetime, startSpeed,
+                startSize, startRotation, spin, startColor, gravity, drag, shape, radius, box, angle, sizeOverLife,
+                colorOverLife, follows, most)
 
 float Range::Draw() const { return min == max ? min : Chance::Range(min, max); }
 
