@@ -1,6 +1,7 @@
 #include "engine/rays.h"
 
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 #include "engine/body.h"
 #include "engine/frame.h"

@@ -1,5 +1,7 @@
 #include "engine/draw/material.h"
 
+#include <nlohmann/json.hpp>
+
 REFLECTION_TYPE(Material, Definition, look, sprite, values)
 
 const vec4* NamedValues::Find(std::string_view name) const {
