@@ -11,6 +11,8 @@ class Transform;
 class Component : public Polymorphic, public Referable {
 public:
     REFLECTED(Component)
+    Component() = default;
+    Component(const Component&) = delete;
     ~Component() override;
 
     Object& GetObject() const { return *object; }

@@ -159,21 +159,20 @@ void ReadCustom(const Json& json, TemplateRef& value, JsonForm form); // checks 
 void WriteCustom(const TemplateRef& value, std::string& out, JsonForm form);
 
 namespace reflection {
-// The reference is bound when the whole tree stands. The text is a path seen from the holder.
-void BindLater(const Json& json, std::function<void(Object&)> bind);
-[[noreturn]] void NothingFitting(const Object& holder, std::string_view path, std::string_view type);
+// What hangs on other objects is bound when the whole tree stands; holder is the one that has the field.
+void BindLater(const Json& json, std::function<void(Object& holder)> bind);
+void BindReference(const Json& json, void* reference, bool (*set)(void* reference, Object* target), const char* type);
 } // namespace reflection
 
 // In a scene file a reference is the path of an object, seen from the one that holds it.
 template <class T> void ReadCustom(const Json& json, Ref<T>& reference, JsonForm) {
-    reference = nullptr;
-    if (reflection::IsNull(json)) return;
-    reflection::BindLater(json, [&reference, path = reflection::ReadText(json)](Object& holder) {
-        auto* target = path == "." ? &holder : holder.Find(path);
-        if constexpr (std::is_same_v<T, Object>) reference = target;
-        else reference = target ? target->template Get<T>() : nullptr;
-        if (!reference) reflection::NothingFitting(holder, path, typeid(T).name());
-    });
+    auto set = [](void* place, Object* target) {
+        auto& bound = *static_cast<Ref<T>*>(place);
+        if constexpr (std::is_same_v<T, Object>) bound = target;
+        else bound = target ? target->template Get<T>() : nullptr;
+        return bool(bound);
+    };
+    reflection::BindReference(json, &reference, set, typeid(T).name());
 }
 template <class T> void WriteCustom(const Ref<T>& reference, std::string& out, JsonForm) {
     if (!reference) out += "null";

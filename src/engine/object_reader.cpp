@@ -1,26 +1,28 @@
 #include "engine/object_reader.h"
 
+#include <cxxabi.h>
+
 #include <nlohmann/json.hpp>
 
 #include "engine/templates.h"
 
-namespace {
+// What is being read at the moment, for the references in it.
+static struct Reading {
+    ObjectReader* reader = nullptr;
+    Object* object = nullptr;
+    const Json* tree = nullptr;
+    std::string field;
+} reading;
 
-struct Reading {
-    Object* holder = nullptr;
-    std::vector<std::function<void()>>* unbound = nullptr;
-};
-Reading reading;
-
-void Guard(const Object& object, const std::function<void()>& read) {
+static void Guard(const Object& object, const Json& tree, const std::function<void()>& read) {
     try {
         read();
     } catch (const std::exception& error) {
-        Templates::Complain(object.Path() + ": " + error.what());
+        auto source = tree.find("from");
+        auto from = source == tree.end() ? "" : " (from " + source->get<std::string>() + ")";
+        Templates::Complain(object.Path() + from + ": " + error.what());
     }
 }
-
-} // namespace
 
 Object& ObjectReader::AddChild(Object& parent, const Json& tree) {
     auto& child = parent.Adopt(std::unique_ptr<Object>(new Object(tree.value("name", ""))));
@@ -43,30 +45,35 @@ void ObjectReader::AddChildren(Object& parent, const Json& tree) {
 
 bool ObjectReader::ReadNext() {
     if (open.empty()) return false;
-    auto [object, tree] = open.back();
+    auto branch = open.back();
+    auto& [object, tree] = branch;
     open.pop_back();
     done++;
-    for (auto& [key, value] : tree->items())
-        Guard(*object, [&, object = object, &key = key, &value = value] {
-            if (key == "name" || key == "children" || value.is_null()) return;
-            if (key == "active") object->active = value.get<bool>();
-            else if (key == "layer") object->layer = Layers::Find(value.get<std::string>());
-            else if (key == "tags") object->tags = value.get<std::vector<std::string>>();
-            else if (key[0] >= 'A' && key[0] <= 'Z') ReadComponent(*object, key, value);
+    for (auto& [key, value] : tree->items()) {
+        auto read = [&, &object = *object, &key = key, &value = value] {
+            if (key == "name" || key == "children" || key == "from" || value.is_null()) return;
+            if (key == "active") object.active = value.get<bool>();
+            else if (key == "layer") object.layer = Layers::Find(value.get<std::string>());
+            else if (key == "tags") object.tags = value.get<std::vector<std::string>>();
+            else if (key[0] >= 'A' && key[0] <= 'Z') ReadComponent(branch, key, value);
             else throw std::runtime_error("unknown member \"" + key + "\"");
-        });
-    Guard(*object, [&, object = object, tree = tree] { AddChildren(*object, *tree); });
+        };
+        Guard(*object, *tree, read);
+    }
+    Guard(*object, *tree, [&, &object = *object, &tree = *tree] { AddChildren(object, tree); });
     return true;
 }
 
-void ObjectReader::ReadComponent(Object& object, const std::string& key, const Json& value) {
+void ObjectReader::ReadComponent(const Branch& branch, const std::string& key, const Json& value) {
+    auto& object = *branch.object;
     auto* type = TypeInfo::Find(std::string_view(key).substr(0, key.find('#')));
     if (!type || !type->create || !type->Is(Component::Type())) throw std::runtime_error("no component " + key);
     if (!value.is_object()) throw std::runtime_error("expected an object for " + key);
     auto* component = type->Is(Transform::Type()) ? object.transform : object.Add(type->name);
-    auto before = std::exchange(reading, Reading{&object, &unbound});
+    auto before = std::exchange(reading, {this, &object, branch.tree});
     for (auto& [name, field] : value.items())
-        Guard(object, [&, &name = name, &field = field] {
+        Guard(object, *branch.tree, [&, &name = name, &field = field] {
+            reading.field = key + "." + name;
             if (name == "enabled") component->enabled = field.get<bool>();
             else ReadField(*type, component, name, field, JsonForm::Data);
         });
@@ -75,17 +82,29 @@ void ObjectReader::ReadComponent(Object& object, const std::string& key, const J
 }
 
 void ObjectReader::Bind() {
-    for (auto& bind : unbound) bind();
+    for (auto& [branch, field, bind] : unbound)
+        Guard(*branch.object, *branch.tree, [&, &branch = branch, &field = field, &bind = bind] {
+            try {
+                bind(*branch.object);
+            } catch (const std::exception& error) {
+                throw std::runtime_error(field + ": " + error.what());
+            }
+        });
 }
 
 void reflection::BindLater(const Json& json, std::function<void(Object&)> bind) {
     if (!json.is_string()) throw std::runtime_error("expected the path of an object");
-    if (!reading.unbound) throw std::runtime_error("a reference can only be set in a scene file");
-    reading.unbound->push_back(
-        [holder = reading.holder, bind = std::move(bind)] { Guard(*holder, [&] { bind(*holder); }); });
+    if (!reading.reader) throw std::runtime_error("a reference can only be set in a scene file");
+    reading.reader->unbound.push_back({{reading.object, reading.tree}, reading.field, std::move(bind)});
 }
 
-void reflection::NothingFitting(const Object& holder, std::string_view path, std::string_view type) {
-    throw std::runtime_error(holder.Path() + ": nothing fitting at \"" + std::string(path) + "\" (" +
-                             std::string(type) + ")");
+void reflection::BindReference(const Json& json, void* reference, bool (*set)(void*, Object*), const char* type) {
+    set(reference, nullptr);
+    if (json.is_null()) return;
+    BindLater(json, [=, path = json.is_string() ? json.get<std::string>() : ""](Object& holder) {
+        if (set(reference, path == "." ? &holder : holder.Find(path))) return;
+        int status = 0;
+        std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type, nullptr, nullptr, &status), std::free);
+        throw std::runtime_error("no " + std::string(name ? name.get() : type) + " at \"" + path + "\"");
+    });
 }

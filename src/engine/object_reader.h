@@ -15,13 +15,19 @@ public:
     float Progress() const { return float(done) / float(std::max<size_t>(1, done + open.size())); }
 
 private:
+    friend void reflection::BindLater(const Json&, std::function<void(Object&)>);
     struct Branch {
         Object* object;
         const Json* tree;
     };
-    void ReadComponent(Object& object, const std::string& key, const Json& value);
+    struct Unbound {
+        Branch branch;
+        std::string field;
+        std::function<void(Object&)> bind;
+    };
+    void ReadComponent(const Branch& branch, const std::string& key, const Json& value);
 
     std::vector<Branch> open; // the next one last
-    std::vector<std::function<void()>> unbound;
+    std::vector<Unbound> unbound;
     size_t done = 0;
 };

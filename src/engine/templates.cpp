@@ -63,6 +63,7 @@ const Json* Templates::Find(std::string_view path) {
             found[std::string(path)] = nullptr; // one that holds itself finds nothing
             tree = Expand(written);
             tree["name"] = std::string(path.substr(path.rfind('/') + 1));
+            tree["from"] = std::string(path); // for error messages
         } catch (const std::exception& error) {
             Complain(file.string() + ": " + error.what());
         }
@@ -82,9 +83,20 @@ Json Templates::Expand(const Json& tree) {
         above.erase("template");
         Overlay(expanded, above);
     }
-    if (auto children = expanded.find("children"); children != expanded.end())
-        for (auto& child : *children)
-            if (child.contains("template") || child.contains("children")) child = Expand(child);
+    auto children = expanded.find("children");
+    if (children == expanded.end()) return expanded;
+    if (!children->is_array()) throw std::runtime_error("\"children\" is no list");
+    for (auto& child : *children) {
+        if (!child.contains("template") && !child.contains("children")) continue;
+        try {
+            child = Expand(child);
+        } catch (const std::exception& error) { // the rest can still be used
+            auto name = child.value("name", Json()).dump();
+            Complain("object " + name + " in " + tree.value("name", Json("a scene")).dump() + ": " + error.what());
+            child.erase("template");
+            child.erase("children");
+        }
+    }
     return expanded;
 }
 
