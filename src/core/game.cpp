@@ -3,7 +3,8 @@
 #include "engine/scenes.h"
 #include "platform/platform.h"
 
-void SetUpGame() {
+std::string SetUpGame() {
     Platform::Use(Platform::Local());
     Scenes::SetList({"Start"});
+    return "Start";
 }

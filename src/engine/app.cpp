@@ -106,7 +106,7 @@ void End(bool tellGame) {
 
 } // namespace
 
-void App::Open(const Options& newOptions, const std::function<void()>& setUp) {
+void App::Open(const Options& newOptions, const std::function<std::string()>& setUp) {
     options = newOptions;
     paused = Application::quitting = false;
     Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
@@ -122,9 +122,9 @@ void App::Open(const Options& newOptions, const std::function<void()>& setUp) {
     SDL_AddEventWatch(WatchPhone, nullptr);
     due = lastFrame = Time::now();
 
-    setUp();
-    if (options.scene.empty()) Scenes::Load(0);
-    else Scenes::Load(options.scene);
+    auto first = setUp();
+    if (!options.scene.empty()) first = options.scene;
+    if (!first.empty()) Scenes::Load(first);
 }
 
 bool App::RunFrame() {

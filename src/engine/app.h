@@ -17,9 +17,9 @@ public:
         bool develop = false;         // F5 reads changed data, templates and pictures again
         std::optional<uint32_t> seed; // for looks and sounds
     };
-    // setUp is the game: it names its scenes, of which the first one opens, and makes what lives
-    // as long as the application.
-    static void Open(const Options& options, const std::function<void()>& setUp);
+    // setUp is the game: it names its scenes, makes what lives as long as the application and
+    // answers which scene opens first, if any.
+    static void Open(const Options& options, const std::function<std::string()>& setUp);
 
     // In a window a frame takes its time and is shown; without one it is over at once and drawn only
     // when asked for. Answers false once the game has been quit.

@@ -88,5 +88,6 @@ void Frame::End(bool tellObjects) {
     Clock::deltaTime = Clock::unscaledDeltaTime = 0;
     Clock::time = Clock::unscaledTime = fixedTime = 0;
     Clock::timeScale = 1;
+    Clock::fixedStep = 0.02f;
     Clock::frame = 0;
 }

@@ -6,7 +6,7 @@
 
 namespace {
 // Never destroyed: what ends last may still have something to say.
-auto& listener = *new std::function<void(Log::Level, std::string_view)>;
+auto& listener = *new Log::Listener;
 
 void Write(Log::Level level, const char* prefix, std::string_view text) {
     std::fprintf(stderr, "%s%.*s\n", prefix, int(text.size()), text.data());
@@ -18,7 +18,7 @@ void Log::Info(std::string_view text) { Write(Level::Info, "", text); }
 void Log::Warning(std::string_view text) { Write(Level::Warning, "warning: ", text); }
 void Log::Error(std::string_view text) { Write(Level::Error, "error: ", text); }
 
-void Log::SetListener(std::function<void(Level, std::string_view)> newListener) { listener = std::move(newListener); }
+Log::Listener Log::SetListener(Listener newListener) { return std::exchange(listener, std::move(newListener)); }
 
 void Log::ReportException(std::string_view where) {
     try {

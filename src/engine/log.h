@@ -12,8 +12,9 @@ void Info(std::string_view text);
 void Warning(std::string_view text);
 void Error(std::string_view text);
 
-// Called with every line, after it was written.
-void SetListener(std::function<void(Level, std::string_view)> listener);
+// Called with every line, after it was written. Answers the last one.
+using Listener = std::function<void(Level, std::string_view)>;
+Listener SetListener(Listener listener);
 
 // An error in one place is logged with where it happened; the rest goes on.
 template <class Call> bool Guard(std::string_view where, Call&& call);

@@ -11,6 +11,6 @@ inline double unscaledTime = 0;
 inline float timeScale = 1;
 inline long frame = 0;
 
-constexpr float fixedStep = 0.02f; // of scaled game time, between two FixedUpdates
+inline float fixedStep = 0.02f; // of scaled game time, between two FixedUpdates
 
 } // namespace Clock

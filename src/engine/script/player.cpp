@@ -4,6 +4,7 @@
 
 #include "engine/app.h"
 #include "engine/draw/screen.h"
+#include "engine/scenes.h"
 #include "engine/script/names.h"
 #include "engine/ui/canvas.h"
 

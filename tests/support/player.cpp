@@ -1,0 +1,52 @@
+#include "support/player.h"
+
+#include <unistd.h>
+
+#include "core/game.h"
+#include "engine/draw/screen.h"
+#include "engine/log.h"
+
+static std::filesystem::path NewFolder() {
+    auto name = (std::filesystem::temp_directory_path() / "gelmark_XXXXXX").string();
+    if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the test's data");
+    return name;
+}
+
+PlayerTest::PlayerTest() : data(NewFolder()) {
+    options.data = data;
+    options.headless = true;
+    options.seed = 1;
+}
+
+void PlayerTest::Start(const std::string& scene) {
+    options.scene = scene;
+    Start(SetUpGame);
+}
+
+void PlayerTest::Start(const std::function<std::string()>& setUp) {
+    if (running) Quit();
+    *static_cast<Player*>(this) = {};
+    running = true;
+    App::Open(options, [&] {
+        auto first = setUp();
+        // After the game, which may listen for its crash reports.
+        Log::SetListener([this, before = Log::SetListener(nullptr)](Log::Level level, std::string_view line) {
+            if (level == Log::Level::Error) errors.emplace_back(line);
+            if (before) before(level, line);
+        });
+        return first;
+    });
+}
+
+void PlayerTest::End(void (*end)()) {
+    if (std::exchange(running, false)) end();
+    Log::SetListener(nullptr);
+}
+void PlayerTest::Quit() { End(App::Close); }
+void PlayerTest::Kill() { End(App::Kill); }
+
+void PlayerTest::TearDown() {
+    Quit();
+    for (auto& error : errors) ADD_FAILURE() << "in the log: " << error;
+    std::filesystem::remove_all(data);
+}
