@@ -63,8 +63,8 @@ TEST_F(ScriptTest, PlaysWithAFinger) {
         wait Panel
         set Panel.RectTransform.at [0, 800]
         get Hud/Panel.RectTransform.at
-        set Panel.Image.color.r 0.5
-        get Panel.Image.color.r
+        set Panel.Image.look.grey 0.5
+        get Panel.Image.look.grey
         tap Open
         press Card#2
         move Panel
