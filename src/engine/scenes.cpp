@@ -146,29 +146,6 @@ void Scenes::GoOnLoading() {
     OnLoaded.Raise(built.info);
 }
 
-std::vector<std::string> Scenes::Check() {
-    auto names = Templates::All();
-    std::error_code none;
-    for (auto& file : std::filesystem::directory_iterator(folder, none)) names.push_back(file.path().stem().string());
-
-    std::vector<std::string> wrong;
-    auto* before = std::exchange(Templates::problems, &wrong);
-    for (auto& name : names) {
-        try {
-            auto tree = ReadScene(name);
-            auto root = Object::MakeRoot(name);
-            ObjectReader reader;
-            reader.AddChildren(*root, tree);
-            while (reader.ReadNext()) {}
-            reader.Bind();
-        } catch (const std::exception& error) {
-            wrong.push_back(name + ": " + error.what());
-        }
-    }
-    Templates::problems = before;
-    return wrong;
-}
-
 void Scenes::Clear(bool tellThem) {
     requests.clear();
     unloads.clear();

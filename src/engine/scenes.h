@@ -30,8 +30,6 @@ public:
 
     static inline Event<Info> OnLoaded, OnUnloaded;
 
-    static std::vector<std::string> Check(); // builds every scene and template; answers what is wrong, a line each
-
     // Real seconds of a frame that may go into building a scene; none given: all at once.
     static inline std::optional<float> timeForLoading;
 
