@@ -4,6 +4,7 @@
 #include "engine/assets.h"
 #include "engine/definition.h"
 #include "engine/object_reader.h"
+#include "engine/scenes.h"
 #include "engine/templates.h"
 #include "engine/text/texts.h"
 
