@@ -6,6 +6,7 @@
 #include "engine/sound/audio_source.h"
 #include "engine/sound/sound_file.h"
 #include "engine/sound/speaker.h"
+#include "engine/scenes.h"
 
 namespace {
 
