@@ -14,7 +14,7 @@ void Slider::SetValue(float wanted) {
 }
 
 void Slider::SetValueSilently(float wanted) {
-    value = Fitting(wanted);
+    value = wanted;
     Refresh();
 }
 
@@ -59,6 +59,7 @@ void Slider::FollowFinger(vec2 screenPoint) {
 
 void Slider::Refresh() {
     Selectable::Refresh();
+    value = Fitting(value); // a file or a script may have set anything
     float share = max > min ? (value - min) / (max - min) : 0;
     if (handle) handle->SetAnchors({share, handle->AnchorMin().y}, {share, handle->AnchorMax().y});
     if (fill) fill->SetAnchors({0, fill->AnchorMin().y}, {share, fill->AnchorMax().y});

@@ -1,6 +1,7 @@
 #include "engine/ui/pointer_system.h"
 
 #include "engine/log.h"
+#include "engine/ui/pointer_trigger.h"
 #include "engine/ui/touch_fixture.h"
 
 namespace {
@@ -203,6 +204,17 @@ TEST_F(PointerTest, SomethingIsDraggedFromOnePlaceToAnother) {
     EXPECT_EQ(Read(), "Token begin, Slot takes Token, Token end, ");
     EXPECT_EQ(token.Parent()->name, "Slot");
     EXPECT_EQ(vec2(token.GetTransform().Position()), At(40, 290));
+}
+
+TEST_F(PointerTest, ATriggerMakesAnythingTouchable) {
+    auto& star = *Build(R"({"name": "Star", "Image": {}})").Find("Star");
+    auto& trigger = star.Add<PointerTrigger>();
+    int clicks = 0;
+    trigger.OnClick.Add(&star, [&](PointerEvent& event) { clicks += event.pressPosition == At(5, 0); });
+    Tap(At(5, 0));
+    star.Remove(trigger);
+    Tap(At(5, 0));
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(PointerTest, CodeMaySendEvents) {

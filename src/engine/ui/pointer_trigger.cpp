@@ -1,0 +1,3 @@
+#include "engine/ui/pointer_trigger.h"
+
+REFLECTION_TYPE(PointerTrigger, Component)
