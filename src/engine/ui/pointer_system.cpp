@@ -1,5 +1,6 @@
 #include "engine/ui/pointer_system.h"
 
+#include "engine/draw/camera.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/ui/canvas.h"
@@ -26,6 +27,9 @@ bool IsThere(const Ref<Object>& object) { return object && object->IsActiveInTre
 std::vector<Object*> HitsAt(vec2 point) {
     std::vector<Object*> hits;
     for (auto& hit : Canvas::Raycast(point)) hits.push_back(hit.object);
+    auto* camera = Camera::Main();
+    if (!hits.empty() || !camera) return hits;
+    for (auto& hit : Rays::All(camera->RayThrough(point))) hits.push_back(&hit.collider->GetObject());
     return hits;
 }
 

@@ -217,6 +217,25 @@ TEST_F(PointerTest, ATriggerMakesAnythingTouchable) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(PointerTest, ThingsOfTheWorldAreTouchedWhereNoInterfaceLiesBeforeThem) {
+    auto& canvas = Build(R"({"name": "Panel", "RectTransform": {"at": [0, 300], "size": [2000, 500]}, "Image": {}})");
+    auto* world = Object::Build(Json::parse(R"({"children": [
+        {"name": "Eye", "Transform": {"position": [0, 0, -10]}, "Camera": {}},
+        {"name": "Tile", "PressDiary": {}, "children": [{"name": "Shape", "BoxCollider": {"size": [8, 8, 1]}}]},
+        {"name": "Behind", "Transform": {"position": [0, 0, 5]}, "PressDiary": {}, "BoxCollider": {"size": [20, 20, 1]}}]})"),
+                                nullptr);
+    Tap(At(0, 0));
+    EXPECT_EQ(Read(), "Tile down, Tile up, Tile click, ");
+    EXPECT_FALSE(PointerSystem::IsOverInterface());
+    Tap(At(0, 300));
+    EXPECT_EQ(Read(), "");
+    canvas.Destroy();
+    world->Find("Tile")->Destroy();
+    Step();
+    Tap(At(0, 300));
+    EXPECT_EQ(Read(), "Behind down, Behind up, Behind click, ");
+}
+
 TEST_F(PointerTest, CodeMaySendEvents) {
     auto& canvas = Build(R"({"name": "Card", "PressDiary": {}, "children": [{"name": "Icon"}]})");
     PointerEvent event;
