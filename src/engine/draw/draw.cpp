@@ -17,8 +17,16 @@ struct Batch {
     bool multiplies = false;
     std::vector<Vertex> vertices;
     std::vector<int> indices;
+    std::vector<Rect> areas; // that it draws on
+
+    bool Touches(const Rect& area) const {
+        return std::any_of(areas.begin(), areas.end(), [&](auto& each) { return each.Overlaps(area); });
+    }
 };
-Batch batch;
+// In the order in which they will be drawn. A picture joins an earlier one as long as nothing
+// that came between lies under it: text and pictures take turns, but seldom touch.
+std::vector<Batch> waiting;
+size_t waitingCount = 0; // the others keep their memory
 
 Texture* target = nullptr;
 vec2 targetSize{1};      // in units
@@ -109,13 +117,23 @@ private:
     }
 };
 
-void Append(const Texture* texture, bool multiplies, const Coat::Layer& layer, const Vertex* vertices,
-            size_t vertexCount, const int* indices, size_t indexCount) {
-    if (texture != batch.texture || multiplies != batch.multiplies) {
-        Draw::Flush();
-        batch.texture = texture;
-        batch.multiplies = multiplies;
+Batch& BatchFor(const Texture* texture, bool multiplies, const Rect& area) {
+    for (size_t i = waitingCount; i-- > 0;) {
+        auto& batch = waiting[i];
+        if (batch.texture == texture && batch.multiplies == multiplies) return batch;
+        if (batch.Touches(area)) break;
     }
+    if (waitingCount == waiting.size()) waiting.emplace_back();
+    auto& batch = waiting[waitingCount++];
+    batch.texture = texture;
+    batch.multiplies = multiplies;
+    return batch;
+}
+
+void Append(const Texture* texture, bool multiplies, const Coat::Layer& layer, const Rect& area, const Vertex* vertices,
+            size_t vertexCount, const int* indices, size_t indexCount) {
+    auto& batch = BatchFor(texture, multiplies, area);
+    batch.areas.push_back(area);
     size_t first = batch.vertices.size();
     batch.vertices.insert(batch.vertices.end(), vertices, vertices + vertexCount);
     bool plain = layer.form != Coat::White && layer.r == 255 && layer.g == 255 && layer.b == 255 && layer.a == 255;
@@ -131,26 +149,41 @@ void Append(const Texture* texture, bool multiplies, const Coat::Layer& layer, c
     for (size_t i = 0; i < indexCount; i++) batch.indices[start + i] = int(first) + indices[i];
 }
 
-void AppendLook(const Texture* texture, const Look& look, const Vertex* vertices, size_t vertexCount,
+void AppendLook(const Texture* texture, const Look& look, const Rect& area, const Vertex* vertices, size_t vertexCount,
                 const int* indices, size_t indexCount) {
     Coat coat(look, texture);
     for (int i = 0; i < coat.count; i++) {
         auto& layer = coat.layers[i];
         auto* form = texture;
         if (layer.form != Coat::Own) {
-            Rect area{vertices[0].uv, vertices[0].uv};
+            Rect uv{vertices[0].uv, vertices[0].uv};
             for (size_t k = 1; k < vertexCount; k++) {
-                area.min = glm::min(area.min, vertices[k].uv);
-                area.max = glm::max(area.max, vertices[k].uv);
+                uv.min = glm::min(uv.min, vertices[k].uv);
+                uv.max = glm::max(uv.max, vertices[k].uv);
             }
-            form = layer.form == Coat::Grey ? &texture->Greyed(area) : &texture->Whitened(area);
+            form = layer.form == Coat::Grey ? &texture->Greyed(uv) : &texture->Whitened(uv);
         }
-        Append(form, look.blend == Blend::Multiply, layer, vertices, vertexCount, indices, indexCount);
+        Append(form, look.blend == Blend::Multiply, layer, area, vertices, vertexCount, indices, indexCount);
     }
 }
 
+void DrawBatch(const Batch& batch) {
+    static const auto over =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    static const auto multiply = SDL_ComposeCustomBlendMode(
+        SDL_BLENDFACTOR_DST_COLOR, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ZERO,
+        SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD);
+    auto mode = batch.multiplies ? multiply : over;
+    if (batch.texture) SDL_SetTextureBlendMode(batch.texture->handle, mode);
+    SDL_SetRenderDrawBlendMode(renderer, mode);
+    SDL_RenderGeometry(renderer, batch.texture ? batch.texture->handle : nullptr,
+                       reinterpret_cast<const SDL_Vertex*>(batch.vertices.data()), int(batch.vertices.size()),
+                       batch.indices.data(), int(batch.indices.size()));
+}
+
 // The plain renderer of last resort knows no blending of premultiplied colours.
-void DrawStraight() {
+void DrawStraight(const Batch& batch) {
     for (bool adds : {false, true}) {
         std::vector<Vertex> vertices = batch.vertices;
         std::vector<int> indices;
@@ -194,26 +227,16 @@ void Draw::SetTarget(Texture* newTarget, vec2 sizeInUnits, Color clear) {
 }
 
 void Draw::Flush() {
-    if (batch.indices.empty()) return;
-    if (!premultiplies) DrawStraight();
-    else {
-        static const auto over = SDL_ComposeCustomBlendMode(
-            SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-            SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-        static const auto multiply = SDL_ComposeCustomBlendMode(
-            SDL_BLENDFACTOR_DST_COLOR, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-            SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_ADD);
-        auto mode = batch.multiplies ? multiply : over;
-        if (batch.texture) SDL_SetTextureBlendMode(batch.texture->handle, mode);
-        SDL_SetRenderDrawBlendMode(renderer, mode);
-        SDL_RenderGeometry(renderer, batch.texture ? batch.texture->handle : nullptr,
-                           reinterpret_cast<const SDL_Vertex*>(batch.vertices.data()), int(batch.vertices.size()),
-                           batch.indices.data(), int(batch.indices.size()));
+    for (size_t i = 0; i < waitingCount; i++) {
+        auto& batch = waiting[i];
+        if (premultiplies) DrawBatch(batch);
+        else DrawStraight(batch);
+        triangles += int(batch.indices.size() / 3);
+        batch.vertices.clear();
+        batch.indices.clear();
+        batch.areas.clear();
     }
-    batches++;
-    triangles += int(batch.indices.size() / 3);
-    batch.vertices.clear();
-    batch.indices.clear();
+    batches += int(std::exchange(waitingCount, 0));
 }
 
 void Draw::Triangles(const Texture* texture, const Look& look, const Vertex* vertices, size_t vertexCount,
@@ -230,12 +253,13 @@ void Draw::Triangles(const Texture* texture, const Look& look, const Vertex* ver
     auto& clip = clips.back();
     if (!bounds.Overlaps(clip)) return;
     bool whole = clips.size() == 1 || (clip.Contains(bounds.min) && clip.Contains(bounds.max));
-    if (whole) return AppendLook(texture, look, placed.data(), vertexCount, indices, indexCount);
+    if (whole) return AppendLook(texture, look, bounds, placed.data(), vertexCount, indices, indexCount);
     for (size_t i = 0; i < indexCount; i += 3) {
         Shape shape;
         for (size_t k = i; k < i + 3; k++) shape.Add(placed[size_t(indices[k])]);
         shape.CutTo(clip);
-        if (shape.count > 2) AppendLook(texture, look, shape.corners, shape.count, fan, (shape.count - 2) * 3);
+        if (shape.count > 2)
+            AppendLook(texture, look, bounds.Intersect(clip), shape.corners, shape.count, fan, (shape.count - 2) * 3);
     }
 }
 

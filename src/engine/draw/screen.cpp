@@ -5,6 +5,7 @@
 #include "engine/draw/device.h"
 #include "engine/draw/draw.h"
 #include "engine/log.h"
+#include "engine/ui/font.h"
 
 SDL_Renderer* renderer = nullptr;
 SDL_Window* window = nullptr;
@@ -69,6 +70,7 @@ void Screen::Close() {
     frame = nullptr;
     TexturePool::Clear();
     Sprites::Release();
+    Font::Release();
     if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

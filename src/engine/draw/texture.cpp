@@ -51,7 +51,9 @@ Texture::Texture(const Pixels& pixels, Filter filter) : Texture(pixels.width, pi
 }
 
 Texture::~Texture() {
-    if (renderer) SDL_DestroyTexture(handle);
+    if (!renderer) return;
+    Draw::Flush(); // something that shows it may still wait
+    SDL_DestroyTexture(handle);
 }
 
 void Texture::Update(int x, int y, const Pixels& part) {
