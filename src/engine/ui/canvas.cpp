@@ -7,8 +7,9 @@
 #include "engine/scenes.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/mask.h"
+#include "engine/ui/world_canvas.h"
 
-REFLECTION_TYPE(Canvas, Component, order, overrideSorting, inWorld)
+REFLECTION_TYPE(Canvas, Component, order, overrideSorting)
 REFLECTION_TYPE(SafeArea, Component)
 
 namespace {
@@ -81,8 +82,21 @@ private:
 
     void Walk(const Object& object, Place place, Sheet* sheet) {
         if (!object.IsActiveInTree() || object.IsDying()) return;
-        if (auto* canvas = object.Get<Canvas>()) {
-            if (!canvas->IsActive() || canvas->inWorld) return;
+        Canvas* canvas = nullptr;
+        const CanvasGroup* group = nullptr;
+        const Mask* mask = nullptr;
+        std::vector<Graphic*> graphics;
+        for (auto& component : object.Components()) {
+            auto& type = component->GetType();
+            if (type.Is(WorldCanvas::Type())) return;
+            if (type.Is(Canvas::Type())) canvas = static_cast<Canvas*>(component.get());
+            if (!component->IsActive()) continue;
+            if (type.Is(Graphic::Type())) graphics.push_back(static_cast<Graphic*>(component.get()));
+            else if (type.Is(CanvasGroup::Type())) group = static_cast<CanvasGroup*>(component.get());
+            else if (type.Is(Mask::Type())) mask = static_cast<Mask*>(component.get());
+        }
+        if (canvas) {
+            if (!canvas->IsActive()) return;
             if (!place.canvas || canvas->overrideSorting) {
                 sheet = &sheets.emplace_back(Sheet{canvas->order, {}});
                 place.cut = none;
@@ -90,15 +104,13 @@ private:
             }
             place.canvas = canvas;
         }
-        if (auto* group = object.Get<CanvasGroup>(); group && group->IsActive()) {
+        if (group) {
             groups.push_back({group, place.group});
             place.group = int(groups.size()) - 1;
         }
         if (sheet)
-            for (auto& component : object.Components())
-                if (auto* graphic = dynamic_cast<Graphic*>(component.get()); graphic && graphic->IsActive())
-                    sheet->items.push_back({place, graphic});
-        if (auto* mask = object.Get<Mask>(); mask && mask->IsActive() && object.GetRect()) {
+            for (auto* graphic : graphics) sheet->items.push_back({place, graphic});
+        if (mask && object.GetRect()) {
             cuts.push_back({mask, place.cut, {}});
             place.cut = int(cuts.size()) - 1;
         }
@@ -121,7 +133,7 @@ void Fill(RectTransform& rect, vec2 size) {
 
 void Canvas::Awake() {
     auto* parent = GetObject().Parent();
-    bool fillsScreen = !inWorld && GetObject().GetRect() && !(parent && parent->GetInParents<Canvas>());
+    bool fillsScreen = GetObject().GetRect() && !(parent && parent->GetInParents<Canvas>());
     if (fillsScreen) Fill(*GetObject().GetRect(), Screen::Size());
 }
 

@@ -13,7 +13,6 @@ public:
     // Canvases with a higher order lie in front; among equals the later one in the tree.
     int order = 0;
     bool overrideSorting = false; // below another canvas: lies at its own order, not within that one
-    bool inWorld = false;         // stands among the things of the world; cameras draw it
 
     static void DrawAll(); // those of the screen, back to front
 

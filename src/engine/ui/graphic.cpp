@@ -6,3 +6,8 @@ bool Graphic::Hits(vec2 screenPoint) const {
     auto* rect = GetObject().GetRect();
     return rect && rect->ContainsPoint(screenPoint);
 }
+
+mat4 Graphic::ScreenMatrix() const {
+    auto& matrix = GetTransform().Matrix();
+    return worldToScreen ? *worldToScreen * matrix : matrix;
+}

@@ -15,10 +15,17 @@ public:
     Color color;               // a tint; above 1 it brightens
     bool raycastTarget = true; // a finger hits it and nothing behind it
 
+    // From its object to screen units: what it draws with.
+    mat4 ScreenMatrix() const;
+
     // alpha: of the canvas groups above.
     virtual void DrawGraphic(float alpha) = 0;
     virtual bool Hits(vec2 screenPoint) const; // its rectangle, unless it knows better
 
     // What layouts ask: the size that it would like; 0 for no wish.
     virtual vec2 PreferredSize() const { return vec2(0); }
+
+private:
+    friend class WorldCanvas;
+    static inline const mat4* worldToScreen = nullptr; // none where the interface is its own world
 };

@@ -1,10 +1,8 @@
 // Pictures of the interface.
 #pragma once
 
+#include "engine/draw/material.h"
 #include "engine/ui/graphic.h"
-
-enum class ImageFill { None, Horizontal, Vertical, Radial };
-REFLECT_ENUM(ImageFill, None, Horizontal, Vertical, Radial)
 
 // A sprite in the rectangle of its object. Without a sprite the rectangle has a plain colour.
 class Image : public Graphic {
@@ -16,19 +14,19 @@ public:
     float borderScale = 1;       // of the corners
     bool preserveAspect = false; // fits into the rectangle rather than filling it
 
-    ImageFill fill = ImageFill::None;
-    float fillAmount = 1;      // counts from 0 to 1, whatever it is set to
+    // How much of it is shown; counts from 0 to 1, whatever it is set to. A sliced bar is
+    // shortened, so that it keeps its round end.
+    float fillAmount = 1;
+    FillWay fillWay = FillWay::Horizontal;
     bool fillReversed = false; // from the right, from the top, against the clock
 
-    Look look; // greyed, whitened, blended ...; its tint comes on top of the colour
-
-    // The same by name: _Color (the look's tint, above 1 it glows towards white), _ColorAlpha.
-    void SetValue(std::string_view name, float value);
-    void SetValue(std::string_view name, Color value);
+    Look look; // greyed, covered, blended ...; comes on top of the colour
+    Shared<Material> material;
+    NamedValues values; // "_Color", above 1 towards white, and "_ColorAlpha"; on top of all that
 
     // For a while, as a pressed button does; none: its own sprite again.
     void ShowInstead(const Sprite* other) { instead = other; }
-    const Sprite* Shown() const { return instead ? instead : sprite.Get(); }
+    const Sprite* Shown() const;
 
     void DrawGraphic(float alpha) override;
     vec2 PreferredSize() const override;

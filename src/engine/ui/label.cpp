@@ -1,6 +1,5 @@
 #include "engine/ui/label.h"
 
-#include "engine/draw/screen.h"
 #include "engine/ui/rich_text.h"
 
 REFLECTION_TYPE(Label, Graphic, text, size, weight, align, anchor, lineHeight, outline, outlineColor, wrap, autoSize,
@@ -214,8 +213,8 @@ void Label::MakeTriangles(float pixels) const {
 void Label::DrawGraphic(float alpha) {
     if (text.empty() || color.a * alpha <= 0) return;
     auto& arranged = Arrange();
-    mat4 matrix = GetTransform().Matrix();
-    float scale = glm::length(vec2(matrix[0])), density = Screen::PixelsPerUnit();
+    mat4 matrix = ScreenMatrix();
+    float scale = glm::length(vec2(matrix[0])), density = Draw::PixelsPerUnit();
     if (scale <= 0) return;
     bool still = matrix == std::exchange(work->matrix, matrix);
     bool sameSize = std::abs(scale - std::exchange(work->scale, scale)) < scale * 1e-4f;

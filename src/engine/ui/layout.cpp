@@ -118,12 +118,17 @@ struct LayoutPass {
     };
     static void Find(const Object& object, bool placed, std::vector<Step>& steps) {
         if (!object.IsActiveInTree() || object.IsDying()) return;
-        if (auto* aspect = object.GetRect() ? object.Get<AspectFitter>() : nullptr; aspect && aspect->IsEnabled())
-            steps.push_back({{}, aspect});
-        auto* group = object.GetRect() ? object.Get<LayoutGroup>() : nullptr;
-        auto* fitter = object.GetRect() ? object.Get<ContentFitter>() : nullptr;
-        bool places = group && group->IsEnabled();
-        if (!placed && (places || (fitter && fitter->IsEnabled()))) steps.push_back({Collect(object), nullptr});
+        AspectFitter* aspect = nullptr;
+        bool places = false, fits = false;
+        for (auto& component : object.Components()) {
+            if (!object.GetRect() || !component->IsEnabled()) continue;
+            auto& type = component->GetType();
+            if (type.Is(AspectFitter::Type())) aspect = static_cast<AspectFitter*>(component.get());
+            places |= type.Is(LayoutGroup::Type());
+            fits |= type.Is(ContentFitter::Type());
+        }
+        if (aspect) steps.push_back({{}, aspect});
+        if (!placed && (places || fits)) steps.push_back({Collect(object), nullptr});
         for (auto& child : object.ChildList()) {
             auto* element = places ? child->Get<LayoutElement>() : nullptr;
             Find(*child, places && !(element && element->IsEnabled() && element->ignoreLayout), steps);

@@ -13,28 +13,36 @@ bool HoleOverlay::Hits(vec2 screenPoint) const {
     return Graphic::Hits(screenPoint) && !(target && Hole().Contains(screenPoint));
 }
 
+// Two rings around the hole, corner by corner: its edge, soft over two units, and all the rest.
 void HoleOverlay::DrawGraphic(float alpha) {
-    Look look;
-    look.tint = color.WithAlpha(color.a * alpha);
+    constexpr int steps = 8, rings = 3;
+    constexpr float soft = 2, quarter = 1.5707963f;
     Rect all = GetObject().GetRect()->WorldBounds(), hole = Hole().Intersect(all);
-    // Rings of quads between the edge of the hole, corner by corner, and the edge of the overlay.
-    constexpr int steps = 8;
     float round = std::min({radius, hole.Size().x / 2, hole.Size().y / 2});
-    std::vector<Vertex> vertices;
-    std::vector<int> indices;
     vec2 corners[4] = {hole.max, {hole.max.x, hole.min.y}, hole.min, {hole.min.x, hole.max.y}};
     vec2 outside[4] = {all.max, {all.max.x, all.min.y}, all.min, {all.min.x, all.max.y}};
+    std::vector<Vertex> vertices;
+    auto add = [&](vec2 position, float opacity) {
+        auto& vertex = vertices.emplace_back();
+        vertex.position = position;
+        vertex.SetColor(color.WithAlpha(color.a * alpha * opacity));
+    };
     for (int corner = 0; corner < 4; corner++) {
-        vec2 inwards = glm::sign(hole.Center() - corners[corner]);
-        vec2 middle = corners[corner] + inwards * round;
+        vec2 middle = corners[corner] + glm::sign(hole.Center() - corners[corner]) * round;
         for (int step = 0; step <= steps; step++) {
-            float angle = (float(corner) + float(step) / steps) * 1.5707963f;
-            vertices.emplace_back().position = middle + vec2(std::sin(angle), std::cos(angle)) * round;
-            vertices.emplace_back().position = outside[corner];
+            float angle = (float(corner) + float(step) / steps) * quarter;
+            vec2 way{std::sin(angle), std::cos(angle)};
+            add(middle + way * round, 0);
+            add(middle + way * (round + soft), 1);
+            add(outside[corner], 1);
         }
     }
+    std::vector<int> indices;
     int count = int(vertices.size());
-    for (int i = 0; i < count; i += 2)
-        for (int index : {i, i + 1, (i + 3) % count, i, (i + 3) % count, (i + 2) % count}) indices.push_back(index);
-    Draw::Triangles(nullptr, look, vertices.data(), vertices.size(), indices.data(), indices.size());
+    for (int i = 0; i < count; i += rings)
+        for (int ring : {i, i + 1}) {
+            int next = (ring + rings) % count;
+            indices.insert(indices.end(), {ring, ring + 1, next + 1, ring, next + 1, next});
+        }
+    Draw::Triangles(nullptr, {}, vertices.data(), vertices.size(), indices.data(), indices.size());
 }

@@ -4,9 +4,11 @@ REFLECTION_TYPE(RawImage, Graphic)
 
 void RawImage::DrawGraphic(float alpha) {
     if (!texture) return;
-    vec3 places[4];
-    GetObject().GetRect()->WorldCorners(places);
-    vec2 corners[4] = {places[0], places[1], places[2], places[3]};
+    auto matrix = ScreenMatrix();
+    auto area = GetObject().GetRect()->LocalRect();
+    auto place = [&](float x, float y) { return vec2(matrix * vec4(x, y, 0, 1)); };
+    vec2 corners[4] = {place(area.min.x, area.min.y), place(area.min.x, area.max.y), place(area.max.x, area.max.y),
+                       place(area.max.x, area.min.y)};
     Look look;
     look.tint = color.WithAlpha(color.a * alpha);
     // The rows of a texture count from the top.

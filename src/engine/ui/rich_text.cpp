@@ -4,7 +4,7 @@
 
 #include "engine/reflect.h"
 
-static constexpr float iconSpace = 1.2f; // of the size of the type
+static constexpr float iconSpace = 1.25f; // of the size of the type
 
 RichText::RichText(const std::string& text, int weight, bool readMarks) {
     std::vector<Style> styles{{}};
