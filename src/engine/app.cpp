@@ -7,6 +7,7 @@
 
 #include "engine/assets.h"
 #include "engine/definition.h"
+#include "engine/draw/draw_frame.h"
 #include "engine/draw/screen.h"
 #include "engine/frame.h"
 #include "engine/input.h"
@@ -17,7 +18,6 @@
 #include "engine/storage/preferences.h"
 #include "engine/templates.h"
 #include "engine/text/texts.h"
-#include "engine/ui/canvas.h"
 
 namespace {
 
@@ -133,14 +133,8 @@ bool App::RunFrame() {
     if (Application::quitting) return false;
     if (paused) return true;
     Frame::Step(seconds);
-    if (!options.headless) Draw();
+    if (!options.headless) DrawFrame();
     return !Application::quitting;
-}
-
-void App::Draw() {
-    Screen::Begin(Color::Hex(0x2B1A40));
-    Canvas::DrawAll();
-    Screen::End();
 }
 
 void App::Close() { End(true); }

@@ -24,7 +24,6 @@ public:
     // In a window a frame takes its time and is shown; without one it is over at once and drawn only
     // when asked for. Answers false once the game has been quit.
     static bool RunFrame();
-    static void Draw();
 
     static void Close(); // a clean end
     static void Kill();  // without a word to the game, as a phone does it: only what was saved is left

@@ -5,8 +5,6 @@
 #include "engine/ui/canvas.h"
 
 void DrawFrame() {
-    if (!Screen::IsVisible()) return;
-    Canvas::FitToScreen();
     Camera::DrawTextures();
     Screen::Begin(Color::Hex(0x2B1A40));
     Camera::DrawAll();

@@ -47,23 +47,14 @@ void Screen::Open(const Options& options) {
         SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
     premultiplies = SDL_SetRenderDrawBlendMode(renderer, over) == 0;
-    if (hidden) Resize(options.width, options.height);
-    else FollowWindow();
+    int width = options.width, height = options.height;
+    if (!hidden) SDL_GetRendererOutputSize(renderer, &width, &height); // finer than the window on some screens
+    Resize(width, height);
 }
 
 void Screen::Resize(int width, int height) {
-    if (frame && frame->width == width && frame->height == height) return;
+    if (width <= 0 || height <= 0 || (frame && frame->width == width && frame->height == height)) return;
     frame = std::make_unique<Texture>(width, height, Texture::Use::Target);
-}
-
-void Screen::FollowWindow() {
-    int width = 0, height = 0;
-    SDL_GetRendererOutputSize(renderer, &width, &height);
-    if (width > 0 && height > 0) Resize(width, height);
-}
-
-bool Screen::IsVisible() {
-    return hidden || !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
 void Screen::Close() {
@@ -108,17 +99,3 @@ void Screen::End() {
 }
 
 Pixels Screen::Read() { return frame->Read(); }
-
-void Screen::WaitForNextFrame() {
-    static Uint64 next = 0;
-    Uint64 second = SDL_GetPerformanceFrequency(), length = second / Uint64(std::max(1, targetFrameRate));
-    Uint64 now = SDL_GetPerformanceCounter();
-    if (now < next) {
-        // The system wakes a sleeper up to a millisecond late: the rest is waited for awake.
-        Uint64 milliseconds = (next - now) * 1000 / second;
-        if (milliseconds > 1) SDL_Delay(Uint32(milliseconds - 1));
-        while (SDL_GetPerformanceCounter() < next) {}
-    }
-    now = SDL_GetPerformanceCounter();
-    next = next + length > now ? next + length : now + length; // after a late frame the count starts anew
-}

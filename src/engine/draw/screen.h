@@ -17,9 +17,7 @@ public:
     static float PixelsPerUnit();
     static Insets SafeArea();                  // notches and rounded corners, in units from the edges
     static void SetSafeArea(Insets area);      // from the phone, or for tests
-    static void Resize(int width, int height); // of a hidden screen, in pixels
-    static void FollowWindow();                // after the window has changed its size
-    static bool IsVisible();                   // not minimised
+    static void Resize(int width, int height); // in pixels; the window has changed
 
     static void Begin(Color clear);
     static void End();    // shows the frame
@@ -28,5 +26,4 @@ public:
     static vec2 FromWindow(float x, float y); // of a mouse or a finger, to units
 
     static inline int targetFrameRate = 60;
-    static void WaitForNextFrame(); // keeps to that rate
 };

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/app.h"
+#include "engine/draw/draw_frame.h"
 #include "engine/draw/screen.h"
 #include "engine/scenes.h"
 #include "engine/script/names.h"
@@ -177,7 +178,7 @@ void Player::Run(float seconds) {
 }
 
 void Player::Shot(const std::string& file) {
-    App::Draw();
+    DrawFrame();
     Screen::Read().SavePng(file);
 }
 
