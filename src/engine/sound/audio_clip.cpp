@@ -11,7 +11,7 @@ const std::string& AudioClip::Name() const {
     return file ? file->name : none;
 }
 
-float AudioClip::Length() const { return file ? float(double(file->frames) / file->rate) : 0; }
+float AudioClip::Length() const { return file ? float(double(file->FrameCount()) / file->GetFormat().rate) : 0; }
 
 void ReadCustom(const Json& json, AudioClip& value, JsonForm form) {
     auto name = json.is_null() ? "" : json.get<std::string>();

@@ -3,7 +3,7 @@
 
 #include "engine/reflect.h"
 
-struct SoundFile;
+class SoundFile;
 
 class AudioClip {
 public:

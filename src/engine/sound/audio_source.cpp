@@ -13,13 +13,14 @@ void AudioSource::Play() { PlaySequence({clip}); }
 
 void AudioSource::PlaySequence(std::vector<AudioClip> clips) {
     Stop();
-    std::erase_if(clips, [](auto& one) { return !one; });
+    std::erase_if(clips, [](auto& one) { return one.Length() == 0; });
     if (clips.empty() || !IsActive()) return;
     std::vector<const SoundFile*> files;
-    for (auto& one : clips) files.push_back(one.file);
-    for (auto* file : files)
-        if (file->channels != files[0]->channels || file->rate != files[0]->rate)
-            throw std::invalid_argument("sounds of different kinds in one sequence");
+    for (auto& one : clips) {
+        files.push_back(one.file);
+        if (one.file->GetFormat() != files[0]->GetFormat())
+            throw std::invalid_argument("sounds of different formats in one sequence");
+    }
 
     sequence = std::move(clips);
     clip = sequence[0];

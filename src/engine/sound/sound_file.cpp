@@ -11,18 +11,23 @@ const SoundFile* SoundFile::Find(std::string_view name) {
     if (auto found = known.find(name); found != known.end()) return found->second.get();
 
     auto path = (BakedFolder() / "sounds" / name).string() + ".ogg";
-    SndfileHandle file(path);
-    std::unique_ptr<SoundFile> sound;
-    if (file && file.frames() > 0)
-        sound.reset(new SoundFile{std::string(name), path, file.channels(), file.samplerate(), file.frames()});
-    return known.emplace(name, std::move(sound)).first->second.get();
+    std::unique_ptr<SoundFile> file(std::filesystem::exists(path) ? new SoundFile(name, path) : nullptr);
+    return known.emplace(name, std::move(file)).first->second.get();
+}
+
+const SoundFile::Facts& SoundFile::Look() const {
+    if (!facts) {
+        SndfileHandle file(path);
+        facts = file.error() ? Facts{} : Facts{{file.channels(), file.samplerate()}, file.frames()};
+    }
+    return *facts;
 }
 
 size_t SoundReader::Read(float* samples, size_t frames) {
     size_t done = 0;
     for (bool fresh = false; done < frames;) {
         if (!stream) stream = SndfileHandle(files[current]->path);
-        auto count = stream.readf(samples + done * size_t(First().channels), sf_count_t(frames - done));
+        auto count = stream.readf(samples + done * size_t(GetFormat().channels), sf_count_t(frames - done));
         done += size_t(count);
         if (count > 0) fresh = false;
         else if (fresh || !GoOn()) break; // nothing even at its beginning: the file has become unreadable

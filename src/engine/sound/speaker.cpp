@@ -75,12 +75,12 @@ private:
     }
 
     bool Fill(ALuint buffer) {
-        auto& file = reader.First();
-        std::vector<float> samples(size_t(float(file.rate) * bufferTime) * size_t(file.channels));
-        size_t frames = reader.Read(samples.data(), samples.size() / size_t(file.channels));
+        auto [channels, rate] = reader.GetFormat();
+        std::vector<float> samples(size_t(float(rate) * bufferTime) * size_t(channels));
+        size_t frames = reader.Read(samples.data(), samples.size() / size_t(channels));
         if (frames == 0) return false;
-        alBufferData(buffer, file.channels == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32, samples.data(),
-                     ALsizei(frames * size_t(file.channels) * sizeof(float)), file.rate);
+        alBufferData(buffer, channels == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32, samples.data(),
+                     ALsizei(frames * size_t(channels) * sizeof(float)), rate);
         alSourceQueueBuffers(source, 1, &buffer);
         return true;
     }

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-struct SoundFile;
+class SoundFile;
 
 // A sound on its way to the ear. The game says what it wants; the speaker looks every few
 // milliseconds. Who lets go of a voice lets it play to its end.

@@ -191,7 +191,7 @@ void ReadCustom(const Json& json, LocalizedText& value, JsonForm) {
     if (place.empty()) return;
     if (slash == place.npos) throw std::runtime_error("expected a table and a key: \"Popups/ok\"");
     value = {place.substr(0, slash), place.substr(slash + 1)};
-    if (!Texts::Has(value.table, value.key)) ReportMissing(value.table, value.key);
+    if (!Texts::Has(value.table, value.key)) throw std::runtime_error("there is no text " + place);
 }
 
 void WriteCustom(const LocalizedText& value, std::string& out, JsonForm) {

@@ -54,7 +54,7 @@ public:
 };
 
 // A text by its place in the tables, with what is to be filled in. In data files "Popups/level",
-// or "" for none. LocalizedLabel shows one and keeps it current.
+// where it must exist, or "" for none. LocalizedLabel shows one and keeps it current.
 struct LocalizedText {
     std::string table, key;
     TextArguments arguments;

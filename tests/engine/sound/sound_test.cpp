@@ -25,8 +25,8 @@ std::vector<float> Samples(std::vector<const SoundFile*> files, bool loop, size_
     SoundReader reader(std::move(files), loop);
     std::vector<float> samples;
     for (size_t done = 0, got = piece; done < frames && got == piece; done += got) {
-        samples.resize((done + piece) * size_t(reader.First().channels));
-        got = reader.Read(samples.data() + done * size_t(reader.First().channels), piece);
+        samples.resize((done + piece) * size_t(reader.GetFormat().channels));
+        got = reader.Read(samples.data() + done * size_t(reader.GetFormat().channels), piece);
     }
     return samples;
 }
@@ -35,10 +35,10 @@ TEST(SoundReaderTest, JoinsWithoutASeam) {
     auto* tap = SoundFile::Find(MakeClip("tap", 0.05f).Name());
     auto* heal = SoundFile::Find(MakeClip("heal", 0.7f).Name());
     ASSERT_TRUE(tap && heal);
-    auto once = Samples({heal}, false, size_t(heal->frames), size_t(heal->frames));
-    auto joined = Samples({tap, heal}, true, size_t(tap->frames + heal->frames * 3), 1000);
-    for (size_t i = size_t(tap->frames); i < joined.size(); i++)
-        ASSERT_EQ(joined[i], once[(i - size_t(tap->frames)) % once.size()]) << i;
+    auto once = Samples({heal}, false, size_t(heal->FrameCount()), size_t(heal->FrameCount()));
+    auto joined = Samples({tap, heal}, true, size_t(tap->FrameCount() + heal->FrameCount() * 3), 1000);
+    for (size_t i = size_t(tap->FrameCount()); i < joined.size(); i++)
+        ASSERT_EQ(joined[i], once[(i - size_t(tap->FrameCount())) % once.size()]) << i;
 }
 
 TEST(SpeakerTest, LetsGoOfWhatHasEnded) {

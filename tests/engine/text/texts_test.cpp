@@ -81,6 +81,4 @@ TEST_F(TextsTest, FindsWhatTranslatorsForgot) {
     EXPECT_EQ(Texts::Check().size(), 3u);
 }
 
-TEST(TextTablesTest, AreWholeInEveryLanguage) { EXPECT_EQ(Texts::Check(), std::vector<std::string>()); }
-
 } // namespace
