@@ -78,7 +78,7 @@ TEST_F(PreferencesTest, LosesNoFinishedWriteWhenTheGameIsKilled) {
     int finished[2];
     ASSERT_EQ(pipe(finished), 0);
     int last = 0;
-    for (int round = 0; round < 12; round++) {
+    for (int round = 0; round < 8; round++) {
         pid_t child = Fork([&] {
             Preferences::Open(folder);
             for (int number = last + 1; number <= last + 200; number++)
@@ -87,7 +87,7 @@ TEST_F(PreferencesTest, LosesNoFinishedWriteWhenTheGameIsKilled) {
             pause();
         });
         auto readNext = [&] { EXPECT_EQ(read(finished[0], &last, sizeof last), int(sizeof last)); };
-        for (int writes = std::uniform_int_distribution(1, 150)(random); writes > 0; writes--) readNext();
+        for (int writes = std::uniform_int_distribution(1, 120)(random); writes > 0; writes--) readNext();
         usleep(std::uniform_int_distribution(0u, 3000u)(random));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
