@@ -1,5 +1,9 @@
 #include "engine/ui/drop_down.h"
 
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+
 REFLECTION_TYPE(DropDownEntry, Button, label, icon, mark)
 REFLECTION(DropDown::Option, void, text, picture, enabled, tint)
 REFLECTION_TYPE(DropDown, Selectable, options, value, label, icon, list, rows, entry)
@@ -52,6 +56,27 @@ void DropDown::Open() {
         });
     }
     list->SetActive(true);
+    FitList();
+}
+
+// Over the sheet that it belongs to, and no higher than its rows need.
+void DropDown::FitList() {
+    if (auto* canvas = list->Get<Canvas>()) {
+        int order = 0;
+        for (auto* above = &GetObject(); above; above = above->Parent())
+            if (auto* sheet = above->Get<Canvas>()) {
+                order = sheet->order;
+                if (sheet->overrideSorting) break;
+            }
+        canvas->order = order + 1;
+    }
+    auto* view = rows->GetInParents<ScrollView>();
+    if (!view) return;
+    LayoutGroup::Rebuild(*list);
+    float border = list->GetRect()->Size().y - view->Viewport().Size().y;
+    if (!tallest) tallest = list->GetRect()->Size().y;
+    list->GetRect()->SetHeight(std::min(tallest, rows->GetRect()->Size().y + border));
+    view->SetVerticalPosition(1 - float(value) / float(std::max(int(options.size()) - 1, 1)));
 }
 
 void DropDown::Close() {

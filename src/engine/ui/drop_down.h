@@ -48,6 +48,8 @@ protected:
     void Refresh() override;
 
 private:
+    void FitList();
+
     std::vector<Option> options;
     int value = 0;
     Ref<Label> label;
@@ -55,4 +57,5 @@ private:
     Ref<Object> list;  // hidden while it is closed
     Ref<Object> rows;  // where the entries go
     TemplateRef entry; // with a DropDownEntry
+    float tallest = 0; // that the list may be: as it was designed
 };

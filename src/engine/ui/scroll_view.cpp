@@ -127,8 +127,11 @@ void ScrollView::LateUpdate() {
     } else Roll(seconds);
 
     vec2 position = Position(), seen = Viewport().Size() / glm::max(ContentArea().Size(), vec2(1));
-    if (horizontalBar) horizontalBar->Show(position.x, seen.x);
-    if (verticalBar) verticalBar->Show(position.y, seen.y);
+    for (auto [bar, axis] : {std::pair(horizontalBar.Get(), 0), std::pair(verticalBar.Get(), 1)}) {
+        if (!bar) continue;
+        bar->GetObject().SetActive(seen[axis] < 1);
+        bar->Show(position[axis], seen[axis]);
+    }
     if (std::exchange(scrolled, position) != position) OnScrolled.Raise(position);
 }
 

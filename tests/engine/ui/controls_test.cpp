@@ -1,6 +1,9 @@
+#include "engine/assets.h"
+#include "engine/palette.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/drop_down.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/touch_fixture.h"
@@ -161,6 +164,47 @@ TEST_F(ControlsTest, ASliderFollowsTheFingerWithinItsEnds) {
     Press(At(0, 0));
     slider.GetObject().SetActive(false);
     EXPECT_EQ(told, "3 0 press release ");
+}
+
+TEST_F(ControlsTest, ADropDownOffersItsOptions) {
+    Scenes::SetAssets(AssetFolder());
+    Definitions::SetRoot(AssetFolder() / "data");
+    Make(R"({"template": "Ui/DropDown", "name": "Drop", "RectTransform": {"at": [0, 300]}, "DropDown": {"options": [
+        {"text": "Easy"}, {"text": "Hard", "picture": "coin"}, {"text": "Cruel", "enabled": false, "tint": "Coral"}]}},
+        {"name": "Below", "RectTransform": {"size": [900, 100]}, "Image": {}, "Button": {}})");
+    auto& drop = The<DropDown>("Drop");
+    std::string told;
+    drop.OnChanged.Add(&drop, [&](int index) { told += std::to_string(index); });
+    The<Button>("Below").OnClick.Add(&drop, [&] { told += "below"; });
+    auto place = [&](int index) { return vec2(drop.Entry(index)->GetTransform().Position()); };
+
+    Tap(At(0, 300));
+    ASSERT_TRUE(drop.IsOpen());
+    EXPECT_EQ(drop.Entry(2)->picture->color, Palette::Get("Coral"));
+    EXPECT_TRUE(drop.Entry(0)->mark->IsActive());
+    Tap(place(2)); // can't be had
+    EXPECT_TRUE(drop.IsOpen());
+    Tap(place(1));
+    EXPECT_FALSE(drop.IsOpen());
+    EXPECT_EQ(drop.Chosen()->text, "Hard");
+
+    Tap(At(0, 300));
+    Tap(At(-400, 0)); // outside: closes it and does nothing else
+    EXPECT_FALSE(drop.IsOpen());
+    Tap(At(-400, 0));
+    drop.Open();
+    drop.Close(); // by code
+    EXPECT_EQ(drop.Entry(0), nullptr);
+    EXPECT_EQ(told, "1below");
+
+    std::vector<DropDown::Option> versions;
+    for (int i = 0; i < 30; i++) versions.push_back({"1." + std::to_string(i)});
+    drop.SetOptions(versions);
+    drop.SetValue(29);
+    drop.Open();
+    auto& list = *drop.GetObject().Find("List")->GetRect();
+    EXPECT_EQ(list.Size().y, 600);
+    EXPECT_TRUE(IsVisibleIn(list, *drop.Entry(29)->GetObject().GetRect()));
 }
 
 } // namespace
