@@ -7,6 +7,7 @@
 
 #include "engine/assets.h"
 #include "engine/definition.h"
+#include "engine/device.h"
 #include "engine/draw/draw_frame.h"
 #include "engine/draw/screen.h"
 #include "engine/frame.h"
@@ -42,10 +43,10 @@ void OpenScreen() {
 
 void ChooseLanguage() {
     auto& known = Texts::Locales();
-    auto language = options.locale;
-    auto found = std::find(known.begin(), known.end(), language);
+    auto found = std::find(known.begin(), known.end(), options.locale.empty() ? Device::Language() : options.locale);
     if (found != known.end()) Texts::SetLocale(int(found - known.begin()));
-    else if (!options.locale.empty()) throw std::runtime_error("the game has no language \"" + language + "\"");
+    else if (options.locale.empty()) Texts::SetLocale(0);
+    else throw std::runtime_error("the game has no language \"" + options.locale + "\"");
 }
 
 void Reload() {

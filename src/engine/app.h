@@ -21,8 +21,8 @@ public:
     // answers which scene opens first, if any.
     static void Open(const Options& options, const std::function<std::string()>& setUp);
 
-    // In a window a frame takes its time and is shown; without one it is over at once and drawn only
-    // when asked for. Answers false once the game has been quit.
+    // In a window a frame takes its time and is shown; without one it is over at once, and DrawFrame
+    // draws it when somebody looks. Answers false once the game has been quit.
     static bool RunFrame();
 
     static void Close(); // a clean end

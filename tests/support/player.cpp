@@ -16,6 +16,7 @@ PlayerTest::PlayerTest() : data(NewFolder()) {
     options.data = data;
     options.headless = true;
     options.seed = 1;
+    options.locale = "en";
 }
 
 void PlayerTest::Start(const std::string& scene) {

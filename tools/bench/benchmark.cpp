@@ -4,7 +4,6 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <vector>
 
 #include "core/game.h"
 #include "engine/app.h"
@@ -36,15 +35,20 @@ double Now() {
     return std::chrono::duration<double, std::milli>(now).count();
 }
 
-double Median(int runs, const std::function<void()>& run) {
+double Middle(std::vector<double> values) {
+    auto middle = values.begin() + long(values.size() / 2);
+    std::nth_element(values.begin(), middle, values.end());
+    return *middle;
+}
+
+double MiddleTime(int runs, const std::function<void()>& run) {
     std::vector<double> times;
     for (int i = 0; i < runs; i++) {
         double start = Now();
         run();
         times.push_back(Now() - start);
     }
-    std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
-    return times[size_t(runs) / 2];
+    return Middle(times);
 }
 
 RunningGame::RunningGame() {

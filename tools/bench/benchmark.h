@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 struct Aim {
     double least = 0, most = 1e30;
@@ -26,5 +27,5 @@ public:
     void RunFrames(int count); // drawn
 };
 
-// Milliseconds that the middle one of many runs takes: others on this machine disturb single ones.
-double Median(int runs, const std::function<void()>& run);
+double Middle(std::vector<double> values); // others on this machine disturb single ones
+double MiddleTime(int runs, const std::function<void()>& run);
