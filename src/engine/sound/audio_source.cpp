@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/sound/sound_file.h"
 #include "engine/sound/speaker.h"
 
@@ -61,5 +63,13 @@ void AudioSource::Update() {
 void AudioSource::Tell() {
     voice->volume = volume * busVolumes[size_t(bus)];
     voice->pitch = pitch;
+    voice->side = Side();
     voice->paused = paused;
+}
+
+float AudioSource::Side() const {
+    auto* camera = spatialBlend > 0 ? Camera::Main() : nullptr;
+    if (!camera) return 0;
+    float place = camera->ToScreen(GetTransform().Position()).x / Screen::Size().x;
+    return std::clamp(place * 2 - 1, -1.f, 1.f) * spatialBlend;
 }

@@ -12,12 +12,13 @@ REFLECT_ENUM(AudioBus, Effects, Music)
 
 class AudioSource : public Component {
 public:
-    REFLECT_TYPE(AudioSource, Component, clip, bus, volume, pitch, loop)
+    REFLECT_TYPE(AudioSource, Component, clip, bus, volume, pitch, loop, spatialBlend)
 
     AudioClip clip;
     AudioBus bus = AudioBus::Effects;
     float volume = 1, pitch = 1; // may change at any time
     bool loop = false;           // as it is when it starts to play
+    float spatialBlend = 0;      // 1: from the side on which the camera sees its object; 0: from everywhere
 
     void Play(); // from the beginning; what it still played ends
     // One after the other without a gap: an intro and its loop. Only the last one loops.
@@ -37,6 +38,7 @@ protected:
 
 private:
     void Tell();
+    float Side() const; // from -1, left, to 1
 
     std::vector<AudioClip> sequence; // what it plays and what is left; empty once it has ended
     double position = 0, lastTime = 0;

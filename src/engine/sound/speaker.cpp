@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <condition_variable>
 #include <list>
 #include <mutex>
@@ -51,6 +52,8 @@ public:
         fade = GivesWay() ? fade - change : std::min(fade + change, 1.f);
         if (fade < -1) return true; // after a moment of silence
         alSourcef(source, AL_PITCH, std::max(voice->pitch.load(), 0.01f));
+        float side = voice->side;
+        alSource3f(source, AL_POSITION, side, 0, -std::sqrt(1 - side * side)); // on a circle around the ear
 
         ALint used = 0, queued = 0, state = 0;
         alGetSourcei(source, AL_BUFFERS_PROCESSED, &used);
@@ -71,7 +74,7 @@ private:
         alGenSources(1, &source);
         alGenBuffers(bufferCount, buffers);
         spare.assign(buffers, buffers + bufferCount);
-        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE); // at the ear, not somewhere in a room
+        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     }
 
     bool Fill(ALuint buffer) {

@@ -12,6 +12,7 @@ class SoundFile;
 // milliseconds. Who lets go of a voice lets it play to its end.
 struct Voice {
     std::atomic<float> volume = 1, pitch = 1;
+    std::atomic<float> side = 0; // from -1, left, to 1; stereo sounds have sides of their own
     std::atomic<bool> paused = false;
     std::atomic<bool> stopped = false; // fades out quickly
     bool lasting = false;              // music: never gives way to others
