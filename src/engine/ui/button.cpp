@@ -8,7 +8,3 @@ void Button::Click() {
     OnClick.Raise();
     for (auto& call : std::vector(calls)) call();
 }
-
-void Button::OnPointerClick(PointerEvent& event) {
-    if (event.IsFirst()) Click();
-}

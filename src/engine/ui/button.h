@@ -15,5 +15,5 @@ public:
     static inline Event<const std::string&> OnSound; // for the game's audio
 
     void Click(); // from code: as a tap would, if it is usable
-    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent&) override { Click(); }
 };

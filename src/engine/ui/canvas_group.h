@@ -8,7 +8,7 @@ public:
     REFLECTED_TYPE(CanvasGroup)
 
     float alpha = 1;
-    bool interactable = true;        // off: buttons and other controls below look and act disabled
+    bool interactable = true;        // off: buttons and other controls below do nothing, and look as ever
     bool blocksRaycasts = true;      // off: fingers reach what lies behind
     bool ignoreParentGroups = false; // only this group counts, not those above it
 

@@ -88,8 +88,7 @@ DropDownEntry* DropDown::Entry(int index) const {
     return row ? row->Get<DropDownEntry>() : nullptr;
 }
 
-void DropDown::OnPointerClick(PointerEvent& event) {
-    if (!event.IsFirst()) return;
+void DropDown::OnPointerClick(PointerEvent&) {
     if (IsOpen()) Close();
     else Open();
 }

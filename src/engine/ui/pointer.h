@@ -17,6 +17,7 @@ struct PointerEvent {
     Ref<Object> pressed;       // what took the press
     Ref<Object> dragged;       // what is being dragged, if anything
     bool cancelled = false;    // an up or end that the player didn't make: the game lost the focus, say
+    bool used = false;         // set by who has taken the touch for something else: no click follows
     std::vector<Object*> hits; // what lies under the finger, front to back; good for this frame
 
     bool IsFirst() const { return finger == 0 && button == MouseButton::Left; } // first touch or left button
@@ -38,7 +39,8 @@ protected:
     ~Pressable() = default;
 };
 
-// Pressed and released on the same object, without a drag or a long hold in between.
+// Pressed and released on the same object, by a finger or the left button, without a drag or a
+// long hold in between.
 class Clickable {
 public:
     virtual void OnPointerClick(PointerEvent&) = 0;

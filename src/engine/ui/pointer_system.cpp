@@ -14,7 +14,7 @@ constexpr double holdTime = 0.5;
 struct Pointer {
     PointerEvent event;
     Ref<Object> front;                // what it came down on
-    Ref<Object> clickable;            // what a release now would click; none once it was dragged or held
+    Ref<Object> clickable;            // what a release would click
     std::vector<Ref<Object>> hovered; // from the front one upwards
     double pressTime = 0;
     bool moved = false; // farther than a finger that keeps still
@@ -63,12 +63,8 @@ void Press(Pointer& pointer, Object* front) {
     PointerSystem::Send(front, &Pressable::OnPointerDown, pointer.event);
 }
 
-void LetGo(Pointer& pointer) {
-    if (auto pressed = std::exchange(pointer.event.pressed, nullptr); IsThere(pressed)) {
-        pointer.event.pressed = pressed; // the event still says what it was
-        PointerSystem::Send(pressed.Get(), &Pressable::OnPointerUp, pointer.event);
-        pointer.event.pressed = nullptr;
-    }
+void LetGo(PointerEvent& event) {
+    if (IsThere(event.pressed)) PointerSystem::Send(event.pressed.Get(), &Pressable::OnPointerUp, event);
 }
 
 void BeginDrag(Pointer& pointer) {
@@ -83,8 +79,11 @@ void BeginDrag(Pointer& pointer) {
     auto* object = pointer.front.Get();
     while (object && !takes(*object)) object = object->Parent();
     if (!object) return;
-    pointer.clickable = nullptr;
-    if (!(event.pressed == object)) LetGo(pointer);
+    event.used = true;
+    if (!(event.pressed == object)) {
+        LetGo(event);
+        event.pressed = nullptr;
+    }
     event.dragged = object;
     PointerSystem::Send(object, &Draggable::OnBeginDrag, event);
 }
@@ -101,11 +100,12 @@ void Drop(Pointer& pointer) {
 }
 
 void Release(Pointer& pointer, Object* front) {
-    auto clickable = pointer.clickable;
-    bool clicks =
-        !pointer.event.cancelled && IsThere(clickable) && clickable == PointerSystem::FindHandler<Clickable>(front);
-    LetGo(pointer);
-    if (clicks && IsThere(clickable)) PointerSystem::Send(clickable.Get(), &Clickable::OnPointerClick, pointer.event);
+    auto& event = pointer.event;
+    auto& clickable = pointer.clickable;
+    bool clicks = !event.cancelled && !event.used && event.button == MouseButton::Left &&
+                  clickable == PointerSystem::FindHandler<Clickable>(front);
+    LetGo(event);
+    if (clicks && IsThere(clickable)) PointerSystem::Send(clickable.Get(), &Clickable::OnPointerClick, event);
     Drop(pointer);
     Hover(pointer, nullptr);
 }
@@ -121,7 +121,7 @@ void Hold(Pointer& pointer) {
     bool longEnough = Clock::unscaledTime - pointer.pressTime >= holdTime;
     if (pointer.moved || event.dragged || !longEnough || !IsThere(pointer.front)) return;
     pointer.moved = true; // once is enough
-    if (PointerSystem::Send(pointer.front.Get(), &Holdable::OnPointerHold, event)) pointer.clickable = nullptr;
+    if (PointerSystem::Send(pointer.front.Get(), &Holdable::OnPointerHold, event)) event.used = true;
 }
 
 void Follow(Pointer& pointer, const Touch& touch) {
@@ -163,7 +163,7 @@ void PointerSystem::Guard(Component& component, const std::function<void()>& han
 }
 
 void PointerSystem::Step() {
-    for (auto& touch : std::vector(Input::Touches())) {
+    for (auto& touch : Input::Touches()) {
         auto found = std::find_if(pointers.begin(), pointers.end(),
                                   [&](auto& pointer) { return pointer->event.finger == touch.finger; });
         if (found == pointers.end()) {

@@ -102,6 +102,12 @@ void ScrollView::OnEndDrag(PointerEvent&) {
     if (!inertia) Stop();
 }
 
+// A finger on it holds it. One that stops it on its way means nothing else.
+void ScrollView::OnPointerEnter(PointerEvent& event) {
+    event.used |= glm::length(velocity) > 200;
+    Stop();
+}
+
 void ScrollView::OnDisable() {
     dragging = false;
     Stop();

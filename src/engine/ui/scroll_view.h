@@ -31,7 +31,7 @@ public:
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
-    void OnPointerEnter(PointerEvent&) override { Stop(); } // a finger on it holds it
+    void OnPointerEnter(PointerEvent& event) override;
 
     void Changed() override;
 

@@ -35,9 +35,11 @@ void Selectable::Refresh() {
     auto& sprite = interactable ? pressedSprite : disabledSprite;
     if (picture) picture->ShowInstead(pressed || !interactable ? sprite.Get() : nullptr);
     if (!content) return;
-    auto* group = content->Get<CanvasGroup>();
-    if (!group && !interactable) group = &content->GetObject().Add<CanvasGroup>();
-    if (group) group->alpha = interactable ? 1 : 0.6f;
+    if (std::exchange(pale, !interactable) == interactable) {
+        auto* group = content->Get<CanvasGroup>();
+        if (!group) group = &content->GetObject().Add<CanvasGroup>();
+        group->alpha = pale ? 0.6f : 1;
+    }
     Sink(pressed);
 }
 

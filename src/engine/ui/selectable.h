@@ -39,6 +39,7 @@ private:
 
     bool interactable = true;
     bool pressed = false;
-    float depth = 0; // how far the content has sunk
+    bool pale = false; // the content
+    float depth = 0;   // how far the content has sunk
     Tween sinking;
 };

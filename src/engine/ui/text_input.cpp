@@ -98,10 +98,6 @@ void TextInput::OnPointerDown(PointerEvent& event) {
     if (IsPressed() && label) at = label->CharacterAt(vec2(label->GetTransform().ToLocal(vec3(event.position, 0))));
 }
 
-void TextInput::OnPointerClick(PointerEvent& event) {
-    if (event.IsFirst()) Focus();
-}
-
 void TextInput::Update() {
     if (!IsFocused()) return;
     auto& touches = Input::Touches();

@@ -21,7 +21,7 @@ public:
     bool IsFocused() const { return focused == this; }
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent&) override { Focus(); }
 
 protected:
     void Update() override;

@@ -31,11 +31,12 @@ void Toggle::SetGroup(ToggleGroup* joined) {
     if (on) joined->SwitchOffOthers(*this);
 }
 
-void Toggle::OnPointerClick(PointerEvent& event) {
-    if (event.IsFirst() && IsUsable()) SetOn(!on);
+void Toggle::OnPointerClick(PointerEvent&) {
+    if (IsUsable()) SetOn(!on);
 }
 
 void Toggle::Refresh() {
+    Selectable::Refresh();
     if (mark) mark->SetActive(on);
 }
 

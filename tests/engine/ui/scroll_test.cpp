@@ -56,6 +56,7 @@ TEST_F(ScrollTest, RollsOnUntilAFingerHoldsIt) {
     Step(10);
     EXPECT_EQ(Top(), top);
     Release();
+    EXPECT_EQ(clicks, 0);
     view->SetVerticalPosition(0);
     EXPECT_EQ(Top(), 600);
     for (int i = 0; i < 3; i++) Drag(At(0, -190), At(0, 190));
