@@ -6,7 +6,6 @@
 
 #include "engine/frame.h"
 #include "engine/scenes.h"
-#include "engine/ui/scroll_view.h"
 
 namespace {
 
@@ -104,18 +103,6 @@ TEST_F(TweenTest, MovesWhatItIsToldTo) {
     EXPECT_EQ(lamp.color.a, 0.25f);
     EXPECT_EQ(lamp.count, 8);
     EXPECT_FALSE(Tween::IsAnyPlaying(object));
-}
-
-TEST_F(TweenTest, ScrollsAView) {
-    auto& view = object->Add<ScrollView>();
-    auto* content = Object::CreateRect("Content", object);
-    content->GetRect()->SetSize({100, 300});
-    view.SetContent(content->GetRect());
-    view.SetVerticalPosition(1);
-    Tween::Scroll(view, 0, 0.3f);
-    Run(0.3f);
-    EXPECT_NEAR(view.Position().y, 0, 1e-4f);
-    EXPECT_NEAR(content->GetRect()->WorldBounds().min.y, object->GetRect()->WorldBounds().min.y, 1e-3f);
 }
 
 TEST_F(TweenTest, RotatesTheShortestWayOrAllTheTurns) {

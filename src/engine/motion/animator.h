@@ -10,6 +10,7 @@
 class Animator : public Component {
 public:
     REFLECTED_TYPE(Animator)
+    ~Animator() override { Animator::OnDisable(); }
 
     Shared<AnimatorController> controller; // set another one with SetController
     float speed = 1;                       // 0 stands still
