@@ -289,6 +289,7 @@ void Object::RemoveDying() {
             if (!components[i]->dying) continue;
             auto component = std::move(components[i]);
             components.erase(components.begin() + long(i--));
+            treeVersion++;
             Hide(*component);
             if (component->awake) Call(*component, [&] { component->OnDestroy(); });
         }

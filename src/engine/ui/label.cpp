@@ -8,6 +8,7 @@ REFLECTION_TYPE(Label, Graphic, text, size, weight, align, anchor, lineHeight, o
 namespace {
 
 constexpr float leastReadable = 28; // no type is smaller
+constexpr float mostPixels = 200;   // of a letter's picture; larger ones are enlarged
 constexpr float iconSize = 1.05f;   // of the size of the type
 constexpr std::string_view ellipsisText = "…";
 
@@ -95,7 +96,7 @@ Label::Work& Label::Read() const {
 
 // The largest type that fits: with its lines unbroken if it can be, else broken.
 float Label::FittingSize(vec2 room) const {
-    if (!autoSize) return size;
+    if (!autoSize || room.x <= 0) return size;
     float least = std::min(size, minSize > 0 ? minSize : std::max(leastReadable, size * 0.8f));
     auto& read = *Read().text;
     auto fits = [&](float tried, float width) {
@@ -113,6 +114,12 @@ float Label::FittingSize(vec2 room) const {
     return low;
 }
 
+// How long a line can be, for type of size 1. A rectangle without any width is just a place.
+float Label::LineLimit(float type) const {
+    float room = GetObject().GetRect()->Size().x;
+    return wrap && room > 0 ? room / type + 1e-3f : INFINITY;
+}
+
 Label::Work& Label::Arrange() const {
     auto& read = *Read().text;
     auto rect = GetObject().GetRect()->LocalRect();
@@ -126,7 +133,7 @@ Label::Work& Label::Arrange() const {
 
     auto& lines = work->lines;
     lines.clear();
-    for (auto& line : read.Break(wrap ? room.x / type + 1e-3f : INFINITY)) lines.push_back({line});
+    for (auto& line : read.Break(LineLimit(type))) lines.push_back({line});
     if (ellipsis) {
         auto most = size_t(std::max(1.f, room.y / height + 0.01f));
         if (lines.size() > most) {
@@ -155,15 +162,13 @@ Label::Work& Label::Arrange() const {
     return *work;
 }
 
+// Of a letter, before the label's own alpha: that changes too often.
+Color Label::ColorOf(int named) const { return named < 0 ? color.WithAlpha(1) : work->text->colors[size_t(named)]; }
+
 // Letters stand on whole pixels, counted from the label's pivot.
 void Label::MakeTriangles(float pixels) const {
     auto& arranged = Arrange();
-    auto tintOf = [&](const Letter& letter) {
-        if (letter.color < 0) return color;
-        auto& named = arranged.text->colors[size_t(letter.color)];
-        return named.WithAlpha(named.a * color.a);
-    };
-    Work::MeshKey key{pixels, outline, color, outlineColor, Font::Edition()};
+    Work::MeshKey key{pixels, outline, color.WithAlpha(1), outlineColor, Font::Edition()};
     if (work->meshKey == key) return;
     auto& read = *arranged.text;
     RichText ending(std::string(ellipsisText), weight, false);
@@ -191,12 +196,13 @@ void Label::MakeTriangles(float pixels) const {
             vec2 pen = line.start;
             for (size_t i = line.first; i < line.end; i++) {
                 auto& letter = read.letters[i];
-                if (letter.kind == Letter::Ink) add(letter, pen, border, border > 0 ? outlineColor : tintOf(letter));
+                if (letter.kind == Letter::Ink)
+                    add(letter, pen, border, border > 0 ? outlineColor : ColorOf(letter.color));
                 pen.x += letter.advance * arranged.size;
             }
             if (!line.cut) continue;
             for (auto& dot : ending.letters) {
-                add(dot, pen, border, border > 0 ? outlineColor : color);
+                add(dot, pen, border, border > 0 ? outlineColor : ColorOf(-1));
                 pen.x += dot.advance * arranged.size;
             }
         }
@@ -211,14 +217,15 @@ void Label::MakeTriangles(float pixels) const {
 }
 
 void Label::DrawGraphic(float alpha) {
-    if (text.empty() || color.a * alpha <= 0) return;
+    alpha *= color.a;
+    if (text.empty() || alpha <= 0) return;
     auto& arranged = Arrange();
     mat4 matrix = ScreenMatrix();
     float scale = glm::length(vec2(matrix[0])), density = Draw::PixelsPerUnit();
     if (scale <= 0) return;
     bool still = matrix == std::exchange(work->matrix, matrix);
     bool sameSize = std::abs(scale - std::exchange(work->scale, scale)) < scale * 1e-4f;
-    float pixels = density * (sameSize ? scale : RoughScale(scale));
+    float pixels = std::min(density * (sameSize ? scale : RoughScale(scale)), mostPixels / arranged.size);
     if (work->meshKey && std::abs(work->meshKey->pixels - pixels) < pixels * 1e-3f) pixels = work->meshKey->pixels;
     MakeTriangles(pixels);
     if (still && matrix[0].y == 0) matrix[3] = glm::round(matrix[3] * density) / density;
@@ -249,9 +256,8 @@ void Label::DrawIcons(const mat4& matrix, float alpha) const {
             vec2 middle = pen + vec2(-letter.advance / 2, letter.font->capHeight / 2) * type;
             vec2 half = icon->size * (iconSize * type / 2 / std::max(icon->size.x, icon->size.y));
             Look look;
-            if (letter.kind == Letter::TintedIcon)
-                look.tint = letter.color < 0 ? color : read.colors[size_t(letter.color)];
-            look.tint.a *= color.a * alpha;
+            if (letter.kind == Letter::TintedIcon) look.tint = ColorOf(letter.color);
+            look.tint.a *= alpha;
             Draw::Picture(icon.Get(), look, matrix, {middle - half, middle + half});
         }
     }
@@ -259,9 +265,8 @@ void Label::DrawIcons(const mat4& matrix, float alpha) const {
 
 vec2 Label::PreferredSize() const {
     auto& read = *Read().text;
-    float width = work->width * size, room = GetObject().GetRect()->Size().x;
-    size_t lines = read.Break(wrap && room > 0 ? room / size + 1e-3f : INFINITY).size();
-    return {std::ceil(width), float(lines) * lineHeight * size};
+    size_t lines = read.Break(LineLimit(size)).size();
+    return {std::ceil(work->width * size), float(lines) * lineHeight * size};
 }
 
 vec2 Label::CharacterPosition(size_t index) const {

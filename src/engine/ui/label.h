@@ -51,5 +51,7 @@ private:
     Work& Arrange() const;
     void MakeTriangles(float pixels) const;
     float FittingSize(vec2 room) const;
+    float LineLimit(float type) const;
+    Color ColorOf(int named) const;
     void DrawIcons(const mat4& matrix, float alpha) const;
 };

@@ -43,7 +43,7 @@ struct LayoutPass {
         Item item;
         item.rect = object.GetRect();
         for (auto& component : object.Components()) {
-            if (!component->IsEnabled()) continue;
+            if (!component->IsActive()) continue;
             if (auto* graphic = dynamic_cast<Graphic*>(component.get())) item.graphic = graphic;
             else if (auto* group = dynamic_cast<LayoutGroup*>(component.get())) item.group = group;
             else if (auto* fitter = dynamic_cast<ContentFitter*>(component.get())) item.fitter = fitter;
@@ -121,7 +121,7 @@ struct LayoutPass {
         AspectFitter* aspect = nullptr;
         bool places = false, fits = false;
         for (auto& component : object.Components()) {
-            if (!object.GetRect() || !component->IsEnabled()) continue;
+            if (!object.GetRect() || !component->IsActive()) continue;
             auto& type = component->GetType();
             if (type.Is(AspectFitter::Type())) aspect = static_cast<AspectFitter*>(component.get());
             places |= type.Is(LayoutGroup::Type());
@@ -131,7 +131,7 @@ struct LayoutPass {
         if (!placed && (places || fits)) steps.push_back({Collect(object), nullptr});
         for (auto& child : object.ChildList()) {
             auto* element = places ? child->Get<LayoutElement>() : nullptr;
-            Find(*child, places && !(element && element->IsEnabled() && element->ignoreLayout), steps);
+            Find(*child, places && !(element && element->IsActive() && element->ignoreLayout), steps);
         }
     }
     static void RunAll(std::vector<Step>& steps) {
@@ -186,7 +186,7 @@ void LineLayout::Arrange(std::vector<Item>& items, int axis, float room) const {
     float start = axis == 0 ? padding.left : padding.top, share = axis == 0 ? align.x : 1 - align.y;
     room -= padding.Size()[axis];
     auto put = [&](Item& item, float from, float slot) {
-        item.length = Controls(axis) ? slot : item.OwnLength(axis);
+        item.length = Controls(axis) && !item.Fits(axis) ? slot : item.OwnLength(axis);
         item.start = from + (slot - item.length) * share;
     };
     if (axis != Along()) {
