@@ -1,0 +1,183 @@
+#include "core/save_manager.h"
+
+#include "core/seed_manager.h"
+#include "engine/device.h"
+#include "engine/log.h"
+#include "engine/storage/preferences.h"
+
+namespace {
+
+// Both texts together: each may hold a copy of the hero that is better than the other's.
+void BackUp(const std::string& account, const std::string& hero) {
+    for (int number = 1;; number++) {
+        auto suffix = ".backup" + std::to_string(number);
+        auto accountKey = SaveManager::GAME_SAVE_PATH + suffix, heroKey = SaveManager::CHARACTER_SAVE_PATH + suffix;
+        if (Preferences::Has(accountKey)) {
+            if (Preferences::GetText(accountKey) == account && Preferences::GetText(heroKey) == hero) return;
+            continue;
+        }
+        Log::Error("a saved record is damaged; it is kept as " + accountKey);
+        // The account last: its key says that the pair is complete.
+        Preferences::SetText(heroKey, hero);
+        Preferences::SetText(accountKey, account);
+        return;
+    }
+}
+
+// The hero's own record is saved after every step of a run, the account's copy of it only now and then.
+void PutInPlaceOfCopies(const HeroRecord& hero, GameState& account) {
+    if (!hero || hero->id.empty()) return;
+    auto replace = [&](HeroRecord& copy) {
+        if (copy && copy->id == hero->id) copy = hero;
+    };
+    replace(account.currentDeravState);
+    for (auto& tower : account.AllTowerStates) replace(tower.Champion);
+    for (auto& [seed, run] : account.DailyRunState.LatestDailyRunStatesBySeed) replace(run.RunData);
+    for (auto& [seed, run] : account.CustomRunStates.CustomRunsStatesBySeed) replace(run.RunData);
+}
+
+struct RetiredSkin {
+    std::string_view id;
+    const char* mainSkin;
+    int style;
+};
+constexpr RetiredSkin retiredSkins[]{
+    {"face_accesory_Beard_old", "face_accesory_Beard", 0},
+    {"face_accesory_Moustach_old", "face_accesory_Moustach", 0},
+    {"face_accesory_Moustach_brush_old", "face_accesory_Moustach_brush", 0},
+    {"face_accesory_Moustach_small_old", "face_accesory_Moustach_small", 0},
+    {"face_accesory_Moustache_chinese_clear", "face_accesory_Moustache_chinese_dark", 0},
+    {"face_accesory_black_glasses", "face_accesory_red_glasses", 0},
+    {"headgear_accesory_common_hood_black", "headgear_accesory_common_hood", 0},
+    {"headgear_accesory_common_hood_green", "headgear_accesory_common_hood", 1},
+    {"warrior_helmet_01", "warrior_helmet_00", 0},
+    {"warrior_helmet_03", "warrior_helmet_00", 1},
+    {"berserker_skin_1_white", "berserker_skin_1_black", 0},
+    {"berserker_skin_2_white", "berserker_skin_2_black", 1},
+    {"berserker_skin_3_white", "berserker_skin_3_black", 0},
+    {"berserker_skin_4_white", "berserker_skin_4_black", 1},
+};
+
+} // namespace
+
+std::unique_ptr<GameState> SaveManager::GetNewGameState() {
+    auto account = std::make_unique<::GameState>();
+    account->createdFromDeviceUID = Device::Identifier();
+    account->lastUpdateDate = account->stateCreationDate = DateText(Calendar::UtcNow());
+    account->currentElo = 10;
+    account->arenaState.seed = SeedManager::GenerateRandomRunKey();
+    account->stateVersion = CURRENT_STATE_VERSION;
+    return account;
+}
+
+bool SaveManager::GetStateFromLocalSave(Records& records) {
+    records = {};
+    auto accountText = LoadPref(GAME_SAVE_PATH), heroText = LoadPref(CHARACTER_SAVE_PATH);
+    if (accountText.empty()) {
+        if (!heroText.empty()) BackUp(accountText, heroText);
+        return false;
+    }
+    auto account = std::make_unique<::GameState>();
+    auto accountReadable = FromSaveText(accountText, *account);
+    if (accountReadable == Readable::No) {
+        BackUp(accountText, heroText);
+        return false;
+    }
+    // A version lost by damage must not make the account an old one, which would reset its arena.
+    if (accountReadable == Readable::Partly && account->stateVersion.empty())
+        account->stateVersion = CURRENT_STATE_VERSION;
+
+    bool whole = accountReadable == Readable::Whole;
+    if (!heroText.empty()) {
+        auto hero = std::make_shared<PlayerStateData>();
+        if (account->stateVersion.empty()) whole = false; // so old that its hero cannot go on
+        else {
+            whole &= FromSaveText(heroText, *hero) == Readable::Whole && !hero->Class.empty();
+            records.playerStateData = hero->Class.empty() ? account->currentDeravState : hero;
+        }
+    }
+    if (!whole) BackUp(accountText, heroText);
+    records.GameState = std::move(account);
+    return true;
+}
+
+void SaveManager::LoadLocalData(Records records) {
+    records.GameState->lastUpdateDate = DateText(Calendar::UtcNow());
+    LoadState(std::move(records));
+    CheckStateVersions();
+}
+
+void SaveManager::LoadState(Records records) {
+    GameState = std::move(records.GameState);
+    playerStateData = std::move(records.playerStateData);
+    PutInPlaceOfCopies(playerStateData, *GameState);
+}
+
+void SaveManager::SaveGameState() {
+    if (!GameState) return; // the game may be paused while it still starts
+    SaveGameStateDates();
+    GameState->createdFromDeviceUID = Device::Identifier();
+    SavePref(GAME_SAVE_PATH, ToSaveText(*GameState));
+}
+
+void SaveManager::SavePlayerState() {
+    SavePref(CHARACTER_SAVE_PATH, playerStateData ? ToSaveText(*playerStateData) : "");
+}
+
+void SaveManager::SaveGameStateDates() {
+    auto now = DateText(Calendar::UtcNow());
+    GameState->lastUpdateDate = now;
+    if (ParseDate(GameState->stateCreationDate) == Date()) GameState->stateCreationDate = now;
+
+    auto time = Clock::now();
+    // A damaged text may hold any span; half of the longest leaves room to add to.
+    auto played = std::min(ParseTimeSpan(GameState->totalPlayTime), TimeSpan::max() / 2);
+    GameState->totalPlayTime = SavedTimeSpan(played + std::chrono::duration_cast<TimeSpan>(time - lastSave));
+    lastSave = time;
+}
+
+void SaveManager::InitBaseState(HeroRecord state) {
+    playerStateData = std::move(state);
+    SavePlayerState();
+}
+
+void SaveManager::DeletePlayerState() {
+    DeletePref(CHARACTER_SAVE_PATH);
+    // A fallen champion or daily hero leaves the story run alone.
+    auto& story = GameState->currentDeravState;
+    if (story && playerStateData && story->id == playerStateData->id) story = nullptr;
+    ResetPlayerState();
+}
+
+void SaveManager::CheckStateVersions() {
+    auto& account = *GameState;
+    if (account.stateVersion == CURRENT_STATE_VERSION) return;
+    account.stateVersion = CURRENT_STATE_VERSION;
+    if (account.MigratedArenaState) return;
+
+    auto count = [](float total) { return int(std::clamp(total, 0.f, 1e9f)); };
+    int wins = count(account.totalWins), losses = count(account.totalLoses);
+    account.bestArenaWinRateState.Clear();
+    account.bestArenaWinRateState["NONE"] = {wins + losses, wins, losses};
+    account.currentArenaWinRateState.Clear();
+    account.bestEloReached = account.currentElo;
+    account.currentElo = 10;
+    account.totalWins = account.totalLoses = 0;
+    account.MigratedArenaState = true;
+}
+
+void SaveManager::SanitizeSkinState() {
+    auto& skins = GameState->unlockedSkinDictonary;
+    for (auto& id : GameState->unlockedSkinIDs) {
+        auto retired =
+            std::find_if(std::begin(retiredSkins), std::end(retiredSkins), [&](auto& skin) { return skin.id == id; });
+        if (retired == std::end(retiredSkins)) skins[id];
+        else skins[retired->mainSkin].styleIndexUnlocks.push_back(retired->style);
+    }
+    GameState->unlockedSkinIDs.clear();
+}
+
+std::string SaveManager::LoadPref(std::string_view key) { return Preferences::GetText(key); }
+void SaveManager::SavePref(std::string_view key, std::string text) { Preferences::SetText(key, std::move(text)); }
+void SaveManager::DeletePref(std::string_view key) { Preferences::Delete(key); }
+void SaveManager::DeleteAllData() { Preferences::DeleteAll(); }
