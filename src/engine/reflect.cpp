@@ -199,9 +199,16 @@ bool ReadBool(const Json& json) { return json.get<bool>(); }
 std::string ReadText(const Json& json) { return json.get<std::string>(); }
 
 Readable ReadSaveText(const std::string& text, const std::function<void(const Json&)>& read) {
-    auto json = Json::parse(text, nullptr, false);
-    if (!json.is_object()) return Readable::No;
+    // The library copies and compares values by recursion, so endless nesting in a damaged text would end the game.
+    constexpr int deepest = 100;
     skipped = 0;
+    auto drop = [](int depth, Json::parse_event_t, const Json&) {
+        if (depth <= deepest) return true;
+        skipped++;
+        return false;
+    };
+    auto json = Json::parse(text, drop, false);
+    if (!json.is_object()) return Readable::No;
     read(json);
     return skipped ? Readable::Partly : Readable::Whole;
 }
