@@ -1,9 +1,14 @@
 #include "engine/app.h"
 
 #include <chrono>
+#include <mutex>
 #include <thread>
 
 #include <SDL2/SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#include <sys/mman.h>
+#endif
 
 #include "engine/assets.h"
 #include "engine/definition.h"
@@ -29,6 +34,24 @@ bool paused = false;
 Time::time_point due, lastFrame;
 
 constexpr float longestFrame = 0.1f; // after a stall the game goes on where it was
+
+// A system that hands out memory page by page makes a frame long when it is long already: when pictures
+// are loaded. So the heap starts large, in large pages, and keeps what it has.
+void PrepareMemory() {
+#ifdef __GLIBC__
+    constexpr size_t block = 16 << 20, count = 32, page = 2 << 20;
+    mallopt(M_ARENA_MAX, 1);
+    mallopt(M_MMAP_THRESHOLD, 2 * block);
+    mallopt(M_TRIM_THRESHOLD, 2 * block * count);
+    void* blocks[count];
+    for (auto& each : blocks) each = std::malloc(block);
+    for (auto* each : blocks) {
+        auto start = (uintptr_t(each) + page - 1) & -page;
+        madvise(reinterpret_cast<void*>(start), uintptr_t(each) + block - start, MADV_HUGEPAGE);
+    }
+    for (auto* each : blocks) std::free(each);
+#endif
+}
 
 void OpenScreen() {
     int width = options.width, height = options.height;
@@ -108,11 +131,14 @@ void End(bool tellGame) {
 } // namespace
 
 void App::Open(const Options& newOptions, const std::function<std::string()>& setUp) {
+    static std::once_flag once;
+    std::call_once(once, PrepareMemory);
     options = newOptions;
     paused = Application::quitting = false;
     Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
     Scenes::SetAssets(AssetFolder());
     Scenes::timeForLoading = options.headless ? std::nullopt : std::optional(0.005f);
+    Sprites::timeForLoading = {}; // the first picture is shown at once, and whole
     Definitions::SetRoot(AssetFolder() / "data");
     ChooseLanguage();
     if (options.seed) Chance::Seed(int32_t(*options.seed));
@@ -134,7 +160,10 @@ bool App::RunFrame() {
     if (Application::quitting) return false;
     if (paused) return true;
     Frame::Step(seconds);
-    if (!options.headless) DrawFrame();
+    if (!options.headless) {
+        DrawFrame();
+        if (!Scenes::Active().name.empty()) Sprites::timeForLoading = Scenes::timeForLoading;
+    }
     return !Application::quitting;
 }
 

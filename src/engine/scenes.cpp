@@ -89,7 +89,7 @@ void Scenes::UnloadNow(size_t i) {
     loaded.erase(loaded.begin() + long(i));
     root.reset();
     Scenes::OnUnloaded.Raise(info);
-    Sprites::Release(); // the next scene shows others
+    Sprites::ReleaseUnused(); // the next scene shows others
 }
 
 static Json ReadScene(const std::string& name) {

@@ -1,5 +1,7 @@
 #include "engine/draw/screen.h"
 
+#include <thread>
+
 #include "engine/draw/draw.h"
 
 TEST(Sprites, AreKnownByNameWithoutAScreen) {
@@ -39,4 +41,31 @@ TEST(Sprites, HaveTheFinenessThatTheScreenShows) {
     EXPECT_GT(visible, 64 * 64 / 4);
     EXPECT_LT(visible, 64 * 64);
     Sprites::Release();
+}
+
+TEST(Sprites, AreShownCoarselyUntilTheyHaveCome) {
+    Screen::Open({.width = 64, .height = 64, .hidden = true});
+    Sprites::timeForLoading = 0.005f;
+    auto close = std::shared_ptr<void>(nullptr, [](void*) {
+        Sprites::timeForLoading = {};
+        Screen::Close();
+    });
+    auto* city = Sprites::Find("backdrop-city");
+    auto pixelsWide = [&] {
+        auto piece = city->At(1);
+        return piece.uv.Size().x * float(piece.texture->width);
+    };
+    EXPECT_LT(pixelsWide(), 200);
+    for (int i = 0; i < 1000 && pixelsWide() < 1000; i++) {
+        Sprites::Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_GE(pixelsWide(), 1440);
+
+    Sprites::ReleaseUnused(); // keeps what is shown
+    auto* before = city->At(1).texture;
+    for (int i = 0; i < 40; i++) {
+        Sprites::Step();
+        EXPECT_EQ(city->At(1).texture, before);
+    }
 }

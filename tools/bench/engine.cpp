@@ -67,8 +67,8 @@ private:
     static Object& Place(Object& hud, int i, int columns) {
         auto& object = *Object::CreateRect("Thing", &hud);
         object.GetRect()->SetSize({100, 100});
-        object.GetRect()->SetAnchoredPosition({1080.f / float(columns) * (float(i % columns) + 0.5f) - 540,
-                                               float(i / columns) * 110 - 800});
+        object.GetRect()->SetAnchoredPosition(
+            {1080.f / float(columns) * (float(i % columns) + 0.5f) - 540, float(i / columns) * 110 - 800});
         return object;
     }
 };
@@ -165,14 +165,24 @@ const Benchmark start{"from the start to the first interactive frame", "ms", AtM
 
 const Benchmark longest{"longest frame after the first second, scene changes included", "ms", AtMost(16), [] {
                             RunningGame game;
-                            Scenes::timeForLoading = 0.005f;
                             game.RunFrames(60);
+                            Finish();
+                            Scenes::timeForLoading = Sprites::timeForLoading = 0.005f;
                             double most = 0;
+                            const char* backdrops[]{"backdrop-city", "backdrop-meadow", "backdrop-tower"};
                             for (int i = 0; i < 300; i++) {
-                                if (i % 100 == 50) Scenes::Load(Scenes::Active().name);
+                                if (i % 100 == 30) Scenes::Load(Scenes::Active().name);
+                                if (i % 100 == 50) {
+                                    auto* canvas = Scenes::FindFirst<Canvas>();
+                                    auto& backdrop = *Object::CreateRect("Backdrop", &canvas->GetObject());
+                                    backdrop.GetRect()->SetSize({1440, 1920});
+                                    backdrop.Add<Image>().sprite = SpriteRef(backdrops[i / 100]);
+                                }
                                 double began = WorkTime();
                                 game.RunFrames(1);
+                                SDL_RenderFlush(Renderer());
                                 most = std::max(most, WorkTime() - began);
+                                Finish();
                             }
                             return most;
                         }};
@@ -180,9 +190,8 @@ const Benchmark longest{"longest frame after the first second, scene changes inc
 const Benchmark update{"update of 300 sprites, 150 labels, 60 tweens", "ms", {}, [] { return Costs().update; }};
 const Benchmark draw{"drawing them", "ms", {}, [] { return Costs().draw; }};
 const Benchmark bare{"the same triangles through SDL alone", "ms", {}, [] { return Costs().bare; }};
-const Benchmark share{"update and drawing as a multiple of that", "", AtMost(1.5), [] {
-                          return (Costs().update + Costs().draw) / Costs().bare;
-                      }};
+const Benchmark share{"update and drawing as a multiple of that", "", AtMost(1.5),
+                      [] { return (Costs().update + Costs().draw) / Costs().bare; }};
 const Benchmark memory{"memory with that scene", "MB", {}, [] {
                            RunningGame game;
                            BusyScene scene;

@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 
 void DrawFrame() {
+    Sprites::Step();
     Camera::DrawTextures();
     Screen::Begin(Color::Hex(0x2B1A40));
     Camera::DrawAll();

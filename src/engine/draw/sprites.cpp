@@ -4,6 +4,9 @@
 
 #include <cstring>
 #include <fstream>
+#include <future>
+#include <mutex>
+#include <set>
 
 #include "engine/assets.h"
 #include "engine/draw/picture_file.h"
@@ -12,16 +15,24 @@
 
 namespace {
 
+long drawnFrames = 0;
+int sweepIn = 0;                                   // frames; 0: nothing is to be released
 constexpr int sheetSize = 2048, mostOnSheet = 640; // pixels; what is longer gets a texture of its own
 
 struct Picture : Sprite {
     picturefile::Entry entry{};
-    std::shared_ptr<Texture> textures[picturefile::mostLevels];
-    Piece pieces[picturefile::mostLevels];
+    struct OnCard {
+        std::shared_ptr<Texture> texture;
+        Piece piece;
+        bool wanted = false;
+        std::future<Pixels> coming;
+        long shown = 0; // the last frame that did
+    } levels[picturefile::mostLevels];
 };
 
 struct PictureFile {
     std::ifstream file;
+    std::mutex reading;
     std::map<std::string, Picture, std::less<>> pictures; // others point to them
 
     PictureFile() { Open(); }
@@ -50,15 +61,21 @@ struct PictureFile {
         return instance;
     }
 
+    // Ready for the card. Also called beside the game.
     Pixels Read(const picturefile::Level& level) {
         std::vector<char> packed(level.bytes);
-        file.seekg(level.offset);
-        file.read(packed.data(), level.bytes);
+        {
+            std::lock_guard lock(reading);
+            file.seekg(level.offset);
+            file.read(packed.data(), level.bytes);
+            if (!file) throw std::runtime_error("the file of pictures can't be read");
+        }
         Pixels pixels{level.width, level.height, std::vector<uint32_t>(size_t(level.width) * level.height)};
         int bytes = int(pixels.data.size() * 4);
-        if (!file || LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data.data()), int(level.bytes),
-                                         bytes) != bytes)
+        if (LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data.data()), int(level.bytes), bytes) !=
+            bytes)
             throw std::runtime_error("the file of pictures is damaged");
+        Texture::Prepare(pixels);
         return pixels;
     }
 };
@@ -85,32 +102,53 @@ struct Sheet {
 };
 std::vector<Sheet> sheets;
 
-void Upload(Picture& picture, int index) {
+struct Wanted {
+    Picture* picture;
+    int index;
+};
+std::vector<Wanted> wanted; // the first few of them are being read beside the game
+
+void Upload(Picture& picture, int index, const Pixels& pixels) {
     auto& entry = picture.entry;
-    auto& level = entry.level[index];
-    auto pixels = PictureFile::Instance().Read(level);
-    auto& texture = picture.textures[index];
-    ivec2 corner(0);
-    if (std::max(level.width, level.height) > mostOnSheet) texture = std::make_shared<Texture>(pixels);
+    auto& texture = picture.levels[index].texture;
+    ivec2 corner(0), extent(pixels.width, pixels.height);
+    if (std::max(pixels.width, pixels.height) > mostOnSheet)
+        texture = std::make_shared<Texture>(pixels.width, pixels.height, Texture::Use::Still);
     else {
         std::optional<ivec2> place;
         for (auto& sheet : sheets)
-            if ((place = sheet.Reserve(level.width, level.height))) {
+            if ((place = sheet.Reserve(pixels.width, pixels.height))) {
                 texture = sheet.texture;
                 break;
             }
         if (!place) {
-            place = sheets.emplace_back().Reserve(level.width, level.height);
+            place = sheets.emplace_back().Reserve(pixels.width, pixels.height);
             texture = sheets.back().texture;
         }
         corner = *place;
-        texture->Update(corner.x, corner.y, pixels);
     }
+    texture->UpdatePrepared(corner.x, corner.y, pixels);
     constexpr int padding = picturefile::padding;
     vec2 size(texture->width, texture->height), from = vec2(corner + padding) / size,
-                                                to = vec2(corner + ivec2(level.width, level.height) - padding) / size;
-    picture.pieces[index] = {
+                                                to = vec2(corner + extent - padding) / size;
+    picture.levels[index].piece = {
         texture.get(), {{from.x, to.y}, {to.x, from.y}}, {{entry.left, entry.bottom}, {entry.right, entry.top}}};
+}
+
+void UploadNow(Picture& picture, int index) {
+    Upload(picture, index, PictureFile::Instance().Read(picture.entry.level[index]));
+}
+
+// What can be shown until a picture has come: the finest that is there, or else the coarsest of all.
+int Substitute(Picture& picture, int index) {
+    auto& entry = picture.entry;
+    auto isThere = [&](int i) { return picture.levels[i].texture != nullptr; };
+    for (int finer = index; finer >= 0; finer--)
+        if (isThere(finer)) return finer;
+    for (int coarser = index + 1; coarser < entry.levels; coarser++)
+        if (isThere(coarser)) return coarser;
+    UploadNow(picture, entry.levels - 1);
+    return entry.levels - 1;
 }
 
 } // namespace
@@ -122,9 +160,52 @@ const Sprite* Sprites::Find(std::string_view name) {
 }
 
 void Sprites::Release() {
+    wanted.clear();
     for (auto& [name, picture] : PictureFile::Instance().pictures)
-        for (auto& texture : picture.textures) texture = nullptr;
+        for (auto& level : picture.levels) level = {}; // waits for what is just being read
     sheets.clear();
+}
+
+void Sprites::ReleaseUnused() { sweepIn = 30; }
+
+static void Sweep() {
+    std::set<Texture*> used;
+    auto& pictures = PictureFile::Instance().pictures;
+    for (auto& [name, picture] : pictures)
+        for (auto& level : picture.levels)
+            if (level.texture && level.shown == drawnFrames) used.insert(level.texture.get());
+    for (auto& [name, picture] : pictures)
+        for (auto& level : picture.levels)
+            if (!used.contains(level.texture.get())) level.texture = nullptr;
+    std::erase_if(sheets, [&](auto& sheet) { return !used.contains(sheet.texture.get()); });
+}
+
+void Sprites::Step() {
+    if (sweepIn && --sweepIn == 0) Sweep();
+    drawnFrames++;
+    auto start = std::chrono::steady_clock::now();
+    constexpr size_t atOnce = 3;
+    for (size_t i = 0; i < std::min(atOnce, wanted.size()); i++) {
+        auto& coming = wanted[i].picture->levels[wanted[i].index].coming;
+        auto read = [level = wanted[i].picture->entry.level[wanted[i].index]] {
+            auto pixels = PictureFile::Instance().Read(level);
+            // Where the graphics card is only a program, the texture will stand in the memory that this leaves
+            // behind: what is new to the process takes long to come.
+            std::vector<uint32_t>(size_t(level.width + 64) * size_t(level.height + 64));
+            return pixels;
+        };
+        if (!coming.valid()) coming = std::async(std::launch::async, read);
+    }
+    while (!wanted.empty() && timeForLoading) {
+        auto [picture, index] = wanted.front();
+        auto& coming = picture->levels[index].coming;
+        if (!coming.valid() || coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        wanted.erase(wanted.begin());
+        picture->levels[index].wanted = false;
+        Log::Guard("picture " + picture->name,
+                   [&, picture = picture, index = index] { Upload(*picture, index, coming.get()); });
+        if (std::chrono::steady_clock::now() - start > std::chrono::duration<float>(*timeForLoading)) return;
+    }
 }
 
 void Sprites::Reload() {
@@ -141,6 +222,15 @@ Sprite::Piece Sprite::At(float scale) const {
     int index = 0;
     // Smoothing hides a picture that is a little too coarse, not one that is more than twice too fine.
     while (index + 1 < entry.levels && fineness * 0.5f >= scale * 0.85f) index++, fineness *= 0.5f;
-    if (!picture.textures[index]) Upload(picture, index);
-    return picture.pieces[index];
+    constexpr int small = 128 * 128; // pixels: quicker to load than to wait for
+    auto& level = entry.level[index];
+    if (!picture.levels[index].texture) {
+        if (!Sprites::timeForLoading || level.width * level.height <= small) UploadNow(picture, index);
+        else {
+            if (!std::exchange(picture.levels[index].wanted, true)) wanted.push_back({&picture, index});
+            index = Substitute(picture, index);
+        }
+    }
+    picture.levels[index].shown = drawnFrames;
+    return picture.levels[index].piece;
 }

@@ -57,13 +57,19 @@ Texture::~Texture() {
 }
 
 void Texture::Update(int x, int y, const Pixels& part) {
+    Pixels prepared = part;
+    Prepare(prepared);
+    UpdatePrepared(x, y, prepared);
+}
+
+void Texture::Prepare(Pixels& pixels) {
+    if (premultiplies)
+        ForEachSoftPixel(pixels, [](uint32_t color, uint32_t alpha) { return (color * alpha + 127) / 255; });
+}
+
+void Texture::UpdatePrepared(int x, int y, const Pixels& part) {
     SDL_Rect area{x, y, part.width, part.height};
-    Pixels premultiplied;
-    if (premultiplies) {
-        premultiplied = part;
-        ForEachSoftPixel(premultiplied, [](uint32_t color, uint32_t alpha) { return (color * alpha + 127) / 255; });
-    }
-    SDL_UpdateTexture(handle, &area, (premultiplies ? premultiplied : part).data.data(), part.width * 4);
+    SDL_UpdateTexture(handle, &area, part.data.data(), part.width * 4);
     PixelsChanged();
 }
 

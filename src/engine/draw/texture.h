@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,9 @@ public:
     Texture& operator=(const Texture&) = delete;
 
     void Update(int x, int y, const Pixels& part);
+    // The same in two steps, of which the first, slow one may run beside the game.
+    static void Prepare(Pixels& pixels);
+    void UpdatePrepared(int x, int y, const Pixels& part);
     Pixels Read() const; // slow: the graphics card has to finish first
 
     const int width, height;
@@ -80,7 +84,13 @@ struct Sprite {
 class Sprites {
 public:
     static const Sprite* Find(std::string_view name); // none when there is no such picture; needs no screen
-    static void Release(); // frees the graphics card; what is drawn again comes back on its own
+    static void Release();       // frees the graphics card; what is drawn again comes back on its own
+    static void ReleaseUnused(); // only what isn't shown any more in half a second
+
+    // Seconds of a frame that may go into loading; a picture that isn't there yet is shown in a coarser
+    // form for a moment. None given: each is loaded as soon as it is drawn.
+    static inline std::optional<float> timeForLoading;
+    static void Step(); // before the pictures of a frame are drawn
     static void Reload();  // after the pictures were baked again
 };
 

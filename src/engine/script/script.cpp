@@ -39,7 +39,7 @@ template <class T> T Choose(const std::string& word, const std::map<std::string,
     for (auto& [name, value] : choices) known += " " + name;
     throw std::runtime_error("expected one of:" + known);
 }
-const std::map<std::string, Key> keys{{"back", Key::Back},   {"enter", Key::Enter}, {"erase", Key::Erase},
+const std::map<std::string, Key> keys{{"back", Key::Back}, {"enter", Key::Enter}, {"erase", Key::Erase},
                                       {"left", Key::Left}, {"right", Key::Right}, {"tab", Key::Tab}};
 
 struct Command {
@@ -48,34 +48,34 @@ struct Command {
 };
 const std::map<std::string, Command> commands{
     {"tap", {"NAME", [](Player& player, const Words& words) { player.Tap(words[1]); }}},
-    {"drag", {"A B [SECONDS]", [](Player& player, const Words& words) {
-                  player.Drag(words[1], words[2], Seconds(words, 3, 0.3f));
-              }}},
+    {"drag",
+     {"A B [SECONDS]",
+      [](Player& player, const Words& words) { player.Drag(words[1], words[2], Seconds(words, 3, 0.3f)); }}},
     {"press", {"A", [](Player& player, const Words& words) { player.Press(words[1]); }}},
     {"move", {"B", [](Player& player, const Words& words) { player.Move(words[1]); }}},
     {"release", {"", [](Player& player, const Words&) { player.Release(); }}},
-    {"wait", {"NAME [SECONDS]", [](Player& player, const Words& words) {
-                  player.Wait(words[1], Seconds(words, 2, 10));
-              }}},
-    {"gone", {"NAME [SECONDS]", [](Player& player, const Words& words) {
-                  player.Gone(words[1], Seconds(words, 2, 10));
-              }}},
+    {"wait",
+     {"NAME [SECONDS]", [](Player& player, const Words& words) { player.Wait(words[1], Seconds(words, 2, 10)); }}},
+    {"gone",
+     {"NAME [SECONDS]", [](Player& player, const Words& words) { player.Gone(words[1], Seconds(words, 2, 10)); }}},
     {"run", {"SECONDS", [](Player& player, const Words& words) { player.Run(Seconds(words, 1, 0)); }}},
     {"shot", {"FILE.png", [](Player& player, const Words& words) { player.Shot(words[1]); }}},
-    {"tree", {"[NAME] [DEPTH]", [](Player& player, const Words& words) {
-                  std::cout << player.Tree(words.size() > 1 ? words[1] : "",
-                                           words.size() > 2 ? Number<int>(words[2]) : 100);
-              }}},
-    {"get", {"NAME.Component.field", [](Player& player, const Words& words) {
-                 std::cout << player.Get(words[1]) << '\n';
-             }}},
+    {"tree",
+     {"[NAME] [DEPTH]",
+      [](Player& player, const Words& words) {
+          std::cout << player.Tree(words.size() > 1 ? words[1] : "", words.size() > 2 ? Number<int>(words[2]) : 100);
+      }}},
+    {"get",
+     {"NAME.Component.field", [](Player& player, const Words& words) { std::cout << player.Get(words[1]) << '\n'; }}},
     {"set", {"NAME.Component.field VALUE", [](Player& player, const Words& words) { player.Set(words[1], words[2]); }}},
     {"key", {"back", [](Player& player, const Words& words) { player.PressKey(Choose(words[1], keys)); }}},
     {"pause", {"", [](Player&, const Words&) { App::Pause(true); }}},
     {"resume", {"", [](Player&, const Words&) { App::Pause(false); }}},
-    {"focus", {"on|off", [](Player&, const Words& words) {
-                   Application::ChangeFocus(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
-               }}},
+    {"focus",
+     {"on|off",
+      [](Player&, const Words& words) {
+          Application::ChangeFocus(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
+      }}},
     {"quit", {"", [](Player&, const Words&) { Application::Quit(); }}},
 };
 
