@@ -102,6 +102,7 @@ std::string DeviceDateText(Date date) {
     int length = udat_format(format, Calendar::ToUnix(date) * 1000, text, 100, nullptr, &status);
     udat_close(format);
     if (U_FAILURE(status)) return DateText(date);
+    std::replace(text, text + length, u'\u202F', u' '); // a narrow space that typefaces rarely have
     char bytes[300];
     int32_t size = 0;
     u_strToUTF8(bytes, sizeof bytes, &size, text, length, &status);
