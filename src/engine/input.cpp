@@ -60,11 +60,7 @@ int NumberOf(SDL_FingerID id) {
     return int(found - fingers.begin());
 }
 
-vec2 PositionOf(const SDL_TouchFingerEvent& finger) {
-    int width = 0, height = 0;
-    if (auto* in = SDL_GetWindowFromID(finger.windowID)) SDL_GetWindowSize(in, &width, &height);
-    return Screen::FromWindow(finger.x * float(width), finger.y * float(height));
-}
+vec2 PositionOf(const SDL_TouchFingerEvent& finger) { return vec2(finger.x, 1 - finger.y) * Screen::Size(); }
 
 std::optional<MouseButton> ButtonOf(const SDL_MouseButtonEvent& mouse) {
     if (mouse.which == SDL_TOUCH_MOUSEID) return {}; // it came as a finger already
