@@ -78,7 +78,7 @@ constexpr int fan[] = {0, 1, 2, 0, 2, 3,  0, 3,  4,  0, 4,  5,  0, 5,  6,  0, 6,
                        0, 8, 9, 0, 9, 10, 0, 10, 11, 0, 11, 12, 0, 12, 13, 0, 13, 14, 0, 14, 15};
 
 // Above 1 a tint adds light: 1.3 a little, 15 all there is.
-float Glow(float part) { return part <= 1 ? 0 : std::min(1.f, (1 - 1 / part) * 15 / 14); }
+float Glow(float part) { return part <= 1 ? 0 : std::min(1.f, (part - 1) / (part + 1) * 16 / 14); }
 
 // A look in terms of what can be added up: the picture, its grey form and its white shape, each
 // in a colour. Alpha is multiplied in; it counts only once, with the first of them.

@@ -91,7 +91,10 @@ void Screen::Begin(Color clear) {
 
 void Screen::End() {
     Draw::Flush();
-    if (hidden) return;
+    if (hidden) {
+        SDL_RenderFlush(renderer);
+        return;
+    }
     SDL_SetRenderTarget(renderer, nullptr);
     SDL_SetTextureBlendMode(frame->handle, SDL_BLENDMODE_NONE);
     SDL_RenderCopy(renderer, frame->handle, nullptr, nullptr);

@@ -35,7 +35,8 @@ void WorldCanvas::DrawTree(const Object& object, float alpha) {
     if (auto* group = object.Get<CanvasGroup>(); group && group->IsActive()) alpha *= group->alpha;
     for (auto& component : object.Components()) {
         auto* graphic = dynamic_cast<Graphic*>(component.get());
-        if (graphic && graphic->IsActive() && !dynamic_cast<WorldCanvas*>(graphic)) graphic->DrawGraphic(alpha);
+        // Renderers are seen by the cameras themselves.
+        if (graphic && graphic->IsActive() && !dynamic_cast<Renderer*>(graphic)) graphic->DrawGraphic(alpha);
     }
     for (auto& child : object.ChildList()) DrawTree(*child, alpha);
 }
