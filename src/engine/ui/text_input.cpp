@@ -116,6 +116,7 @@ void TextInput::OnDisable() {
 
 void TextInput::Refresh() {
     Selectable::Refresh();
+    at = std::min(at, text.size()); // a script may have set the text
     if (label) {
         label->richText = false;
         label->text = text;
