@@ -76,7 +76,9 @@ static Image Rasterize(std::string svg, int width, int height) {
     svg.replace(start, end - start,
                 " width=\"" + std::to_string(width) + "\" height=\"" + std::to_string(height) +
                     "\" preserveAspectRatio=\"none\"");
-    auto* surface = IMG_LoadSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())));
+    auto* text = SDL_RWFromConstMem(svg.data(), int(svg.size()));
+    auto* surface = IMG_LoadSVG_RW(text);
+    SDL_RWclose(text);
     if (!surface) throw std::runtime_error(SDL_GetError());
     auto* converted = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_ABGR8888, 0);
     Image image(converted->w, converted->h);
