@@ -49,7 +49,8 @@ void GameEventSystem::RemoveInvokers() {
     if (dispatchingCounter != 0) return;
     for (auto& [type, marks] : toRemove)
         if (auto list = handlers.find(type); list != handlers.end())
-            std::erase_if(*list->second, [&](auto& invoker) { return !invoker->owner || marks->contains(invoker.get()); });
+            std::erase_if(*list->second,
+                          [&](auto& invoker) { return !invoker->owner || marks->contains(invoker.get()); });
     toRemove.clear();
 }
 

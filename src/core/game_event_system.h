@@ -26,7 +26,8 @@ public:
     }
     template <class T, class Owner, class Class> void AddEventListener(Owner* owner, void (Class::*handler)()) {
         Class* target = owner;
-        AddInvoker(typeid(T), owner, Key(target, handler), [target, handler](const GameEvent&) { (target->*handler)(); });
+        AddInvoker(typeid(T), owner, Key(target, handler),
+                   [target, handler](const GameEvent&) { (target->*handler)(); });
     }
 
     // Marks the first registration of this handler; a second mark before it is dropped changes nothing.

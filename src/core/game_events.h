@@ -243,15 +243,15 @@ struct OnSelectedTowerStateChangedEvent : GameEvent {
     ::TowerState* TowerState;
 };
 struct OnAnyNotSeenStylistItemClickedEvent : GameEvent {};
-struct OnArenaEloReset : GameEvent {};        // live
-struct OnArenaStateSetup : GameEvent {};      // arena
+struct OnArenaEloReset : GameEvent {};         // live
+struct OnArenaStateSetup : GameEvent {};       // arena
 struct OnArenaLeaderboardSetup : GameEvent {}; // live
 
 // ---- State, rewards, quests, tutorials and pets
 
 // Saved state changed: whatever shows it refreshes itself. On the bus of the scene at hand.
 struct OnStateModificatedEvent : GameEvent {};
-struct OnPlayerLevelUp : GameEvent {};                   // live
+struct OnPlayerLevelUp : GameEvent {};                  // live
 struct OnPlayerChooseEnergyLevelUpEvent : GameEvent {}; // live
 struct OnPlayerChoosePerkLevelUpEvent : GameEvent {};   // live
 struct OnPlayerReRolledEvent : GameEvent {              // persistent, as all below

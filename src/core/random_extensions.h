@@ -29,12 +29,12 @@ template <class T> auto GetRandomScriptable(SeededRandom& random, const std::vec
 }
 
 // Up to count copies, none drawn twice.
-template <class T>
-auto TakeRandomScriptable(SeededRandom& random, std::vector<std::shared_ptr<T>> list, int count) {
+template <class T> auto TakeRandomScriptable(SeededRandom& random, std::vector<std::shared_ptr<T>> list, int count) {
     std::vector<decltype(GetRandomScriptable(random, list))> taken;
     while (int(taken.size()) < count && !list.empty()) {
         taken.push_back(GetRandomScriptable(random, list));
-        list.erase(std::find_if(list.begin(), list.end(), [&](auto& each) { return each->name == taken.back()->name; }));
+        list.erase(
+            std::find_if(list.begin(), list.end(), [&](auto& each) { return each->name == taken.back()->name; }));
     }
     return taken;
 }

@@ -20,7 +20,7 @@ public:
         bool failed = false;
     };
     static std::shared_ptr<const Loading> Load(int index);
-    static std::shared_ptr<const Loading> LoadBeside(int index); // additive
+    static std::shared_ptr<const Loading> LoadBeside(int index);       // additive
     static std::shared_ptr<const Loading> Load(std::string_view name); // one of no list, or a template alone
     static void Unload(std::string_view name);
 
@@ -48,8 +48,8 @@ public:
 private:
     friend class Object;
     friend class Frame;
-    static void GoOnLoading();   // between two frames
-    static Object& Home();       // where objects without a parent are put
+    static void GoOnLoading(); // between two frames
+    static Object& Home();     // where objects without a parent are put
     static Object& Survivors();
     static void UnloadNow(size_t index);
     static void Clear(bool tellThem);

@@ -348,7 +348,11 @@ TEST_F(SaveManagerTest, LosesNothingSavedWhenTheGameIsKilled) {
     std::mt19937 random(1);
     int finished[2];
     ASSERT_EQ(pipe(finished), 0);
-    int last = 0;
+    int last = 0, lastAccount = 0; // what the game said it had saved
+    auto hear = [&] {
+        ASSERT_EQ(read(finished[0], &last, sizeof last), int(sizeof last));
+        if (last % 5 == 0) lastAccount = last;
+    };
     for (int round = 0; round < 15; round++) {
         Preferences::Open({});
         pid_t child = fork();
@@ -366,13 +370,11 @@ TEST_F(SaveManagerTest, LosesNothingSavedWhenTheGameIsKilled) {
                 if (write(finished[1], &step, sizeof step) < 0) _exit(1);
             }
         }
-        for (size_t steps = std::uniform_int_distribution<size_t>(1, 60)(random); steps > 0; steps--)
-            ASSERT_EQ(read(finished[0], &last, sizeof last), int(sizeof last));
+        for (size_t steps = std::uniform_int_distribution<size_t>(1, 60)(random); steps > 0; steps--) hear();
         usleep(std::uniform_int_distribution(0u, 2000u)(random));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        for (pollfd more{finished[0], POLLIN, 0}; poll(&more, 1, 0) > 0;)
-            ASSERT_EQ(read(finished[0], &last, sizeof last), int(sizeof last));
+        for (pollfd more{finished[0], POLLIN, 0}; poll(&more, 1, 0) > 0;) hear();
 
         Preferences::Open(folder);
         SaveManager saves;
@@ -380,7 +382,7 @@ TEST_F(SaveManagerTest, LosesNothingSavedWhenTheGameIsKilled) {
         ASSERT_TRUE(saves.playerStateData);
         int exp = saves.playerStateData->EXP;
         EXPECT_TRUE(exp == last || exp == last + 1) << exp << " after " << last;
-        EXPECT_GE(saves.GameState->totalRuns, last / 5 * 5);
+        EXPECT_GE(saves.GameState->totalRuns, lastAccount);
         EXPECT_EQ(saves.GameState->currentDeravState, saves.playerStateData);
         EXPECT_FALSE(Preferences::Has(accountKey + ".backup1"));
     }

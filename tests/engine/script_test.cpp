@@ -70,7 +70,8 @@ TEST_F(ScriptTest, PlaysWithAFinger) {
         move Panel
         release
         tree Open
-    )"), "true\n[0,800]\n0.5\nOpen Image Button\n  Text Label \"Open it\"\n");
+    )"),
+              "true\n[0,800]\n0.5\nOpen Image Button\n  Text Label \"Open it\"\n");
 }
 
 TEST_F(ScriptTest, SaysWhatItCannotDo) {

@@ -90,8 +90,8 @@ public:
     // Seconds of a frame that may go into loading; a picture that isn't there yet is shown in a coarser
     // form for a moment. None given: each is loaded as soon as it is drawn.
     static inline std::optional<float> timeForLoading;
-    static void Step(); // before the pictures of a frame are drawn
-    static void Reload();  // after the pictures were baked again
+    static void Step();   // before the pictures of a frame are drawn
+    static void Reload(); // after the pictures were baked again
 };
 
 // A field that names a sprite.

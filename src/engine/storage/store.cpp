@@ -46,7 +46,12 @@ public:
         int result = sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
         try {
             if (result != SQLITE_OK) throw DatabaseError(handle, result);
-            sqlite3_busy_timeout(handle, 1000);
+            // Short waits: the library's own grow so long that others get in first again and again.
+            auto wait = [](void*, int tries) {
+                usleep(1000);
+                return int(tries < 3000);
+            };
+            sqlite3_busy_handler(handle, wait, nullptr);
             // The log takes a commit without waiting for the disk; the order in which it is
             // synced when it is carried over keeps the file sound through a power cut.
             Run("PRAGMA journal_mode = WAL");

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
+#include "engine/scenes.h"
 #include "engine/sound/audio_source.h"
 #include "engine/sound/sound_file.h"
 #include "engine/sound/speaker.h"
-#include "engine/scenes.h"
 
 namespace {
 
