@@ -6,8 +6,6 @@
 
 #include "engine/transform.h"
 
-class Scene;
-
 class Object : public Referable {
 public:
     // Builds the tree, binds the references in it, then wakes its components, parents first.

@@ -1,0 +1,54 @@
+// The way from one scene to another: a cover slides in, the scenes change behind it, it slides out.
+#pragma once
+
+#include "engine/scenes.h"
+
+class Animator;
+
+// By their numbers in the list of scenes. 0 is the one that starts the game.
+enum class Scene {
+    Menu = 1,
+    MapV2,
+    Inventory,
+    Battle,
+    City,
+    Overworld,
+    Credits,
+    BattleDebug,
+    Data,
+    ArenaShop,
+    OverworldTownHallUpgrade
+};
+REFLECT_ENUM(Scene, Menu, MapV2, Inventory, Battle, City, Overworld, Credits, BattleDebug, Data, ArenaShop,
+             OverworldTownHallUpgrade)
+
+class SceneTransitionManager : public Component {
+public:
+    REFLECTED_TYPE(SceneTransitionManager)
+
+    Event<> OnSceneLoadedEv, OnSceneUnloadedEv; // not for the one that starts the game
+    Event<> OnTransitionOut;                    // the cover is gone after a change
+
+    // The callback runs in the new scene, before it is seen. Of several changes asked for one after the
+    // other, the last one stays.
+    void ChangeScene(Scene scene, std::function<void()> finishedLoadingCallback = nullptr);
+    Scene CurrentScene() const { return currentScene; } // the one asked for last, perhaps still on its way
+    Scene PreviousScene() const { return previousScene; }
+
+    void ForceTransitionInScreen();
+    void ForceReleaseLoadingScreen();
+    void ForceLoadingScreen(); // covered at once
+
+protected:
+    void Awake() override;
+    void OnDestroy() override;
+
+private:
+    Task<> Change(Scene scene, std::function<void()> finishedLoadingCallback);
+    void OnSceneLoaded(Scenes::Info scene);
+    void OnSceneUnloaded(Scenes::Info scene);
+
+    Ref<Animator> anim; // of the cover
+    Scene currentScene = Scene::Menu, previousScene = Scene::Menu;
+    TaskHandle currentTransition;
+};
