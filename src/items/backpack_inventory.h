@@ -1,0 +1,97 @@
+// A grid of item cards of one cell or several: the base of every item grid of the game.
+#pragma once
+
+#include "engine/object.h"
+#include "items/item.h"
+
+class GridLayout;
+class InventorySlot;
+class ItemData;
+class ItemPassive;
+enum class SlotState;
+
+// The cells that a card covers, or would cover.
+struct ItemSlot {
+    std::vector<vec2> slot;
+    BackpackInventory* inventory = nullptr;
+};
+
+// Built from saved content, which it keeps in step with every card that comes and goes; whoever owns
+// the content reads `data` to save it. Cells are counted from the upper left one, (0, 0).
+//
+// A grid without cells below it has no pictures, and neither have its cards.
+class BackpackInventory : public Component {
+public:
+    REFLECTED_TYPE(BackpackInventory)
+
+    Event<Item*> OnItemRemoved, OnItemAdded; // taken out; dropped into it
+
+    // Each covered cell with its card, oldest first. In battle a card stands under its upper left cell only.
+    std::vector<std::pair<vec2, Item*>> currentItems;
+    Ref<Character> Host;
+    std::shared_ptr<const CharacterStats> HostStats;
+    std::shared_ptr<ItemData> data; // its own copy
+    bool IsShop = false;            // nothing can be dropped into it
+    bool ForcedItemsDisallowDeposit = false;
+
+    virtual void Setup(const ItemData& content, int gridSizeX, int gridSizeY, Character* host,
+                       std::shared_ptr<const CharacterStats> hostStats, bool canUseShrineUpgrade, bool isShop,
+                       bool arenaItems);
+    virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem);
+    // A card is dropped on a cell, held by the cell slotPressed of where it was.
+    virtual bool TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed);
+
+    void AddItem(vec2 slot, Item& item);
+    void RemoveItem(vec2 slot, bool destroyItem);
+
+    Item* ItemAt(vec2 slot) const;         // none where no card lies
+    std::vector<Item*> Items() const;      // each card once, oldest first
+    std::vector<Item*> ItemsByRow() const; // each card once, by the row and then the column of its upper left cell
+
+    // With checkSwap a card in the way may move to swapItemSlot of the grid that itemToAdd comes from.
+    bool CanAddItemAtPos(const Item& itemToAdd, vec2 itemToAddSlot, bool checkSwap, Item*& swapItem, vec2& swapItemSlot,
+                         const std::vector<vec2>& UnoccupiedSlotsFromSwap = {}) const;
+    bool CanAddItemAtPos(const Item& itemToAdd, vec2 itemToAddSlot, bool checkSwap) const;
+    ItemSlot GetSlots(const Item& itemToAdd, vec2 futureSlot) const;
+    static ItemSlot GetSlots(const Item& itemToAdd); // as it lies
+    InventorySlot* GetInventorySlot(vec2 slot) const;
+    std::vector<Item*> GetItemsInSlot(const std::vector<vec2>& slots) const;
+    std::vector<InventorySlot*> GetOccupiableInventorySlots(const ItemSlot& slots) const;
+    bool IsValidPosition(vec2 slot) const;
+    int MaxX() const { return gridSizeX; }
+    int MaxY() const { return gridSizeY; }
+
+    void PaintSlot(const Item& item, const InventorySlot& slot, SlotState state);
+    void PaintSelfSlots(const Item& item);
+    void ClearProyection();
+    void RefreshInventorySlotsAlpha();
+    void RefreshSize();
+
+    // What summons allies in battle, as many as the owner may field.
+    std::vector<std::pair<ItemPassive*, Item*>> GetActiveAllyItems() const;
+    void SetItemsGrabbeable(bool on);
+    void SetItemsEnergyType(const std::string& classType);
+
+protected:
+    friend class Item;
+
+    void Awake() override;
+    Item* MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable, bool arenaItem);
+    void FinishCard(Item& card);       // what it remembers, its passives and its numbers
+    void Place(Item& card, vec2 slot); // on the screen
+    void MarkCovered(vec2 slot, bool covered);
+    void Clear(); // destroys all cards
+    void FindCells(int columns);
+    virtual void Forget(Item& card); // it is gone
+
+    std::vector<InventorySlot*> inventorySlots; // none without pictures
+    Ref<GridLayout> grid;
+    bool canUseShrineUpgrade = false;
+    int gridSizeX = 3, gridSizeY = 2;
+
+private:
+    void OnFocus(bool gained);
+    void OnCardDropped(Item*) { RefreshInventorySlotsAlpha(); }
+    bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& own, const ItemSlot& target,
+                             vec2& place) const;
+};

@@ -1,0 +1,24 @@
+// The item grid of a combatant: its cards are played, not moved.
+#pragma once
+
+#include "items/backpack_inventory.h"
+
+// Dialogs that show items without letting the player move them use it too.
+class Inventory : public BackpackInventory {
+public:
+    REFLECTED_TYPE(Inventory)
+
+    Event<Item*> OnUseItem; // a card fires
+
+    void Setup(const ItemData& content, int gridSizeX, int gridSizeY, Character* host,
+               std::shared_ptr<const CharacterStats> hostStats, bool canUseShrineUpgrade, bool isShop = false,
+               bool arenaItems = false) override;
+    Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem) override;
+    void SetupItem(Item& itemToAdd); // puts a made card into its place
+
+    void ResetAllItemStatusEffects();
+
+private:
+    void OnItemUse(Item* item) { OnUseItem.Raise(item); }
+    void OnItemDepleted(Item* item);
+};

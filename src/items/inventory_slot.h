@@ -1,0 +1,25 @@
+// A cell of an item grid: seen where no card covers it, coloured while one is dragged.
+#pragma once
+
+#include "engine/object.h"
+
+class CanvasGroup;
+class Image;
+
+enum class SlotState { OldPosition, Ocupate, Normal, Placeable };
+
+class InventorySlot : public Component {
+public:
+    REFLECTED_TYPE(InventorySlot)
+
+    vec2 slot{0}; // column and row
+    bool ocupate = false;
+
+    void Paint(SlotState state);
+    void SetAlpha(float alpha);
+
+private:
+    Ref<::CanvasGroup> CanvasGroup;
+    Ref<Image> slotImage;
+    Color OcupateColor, CanPlaceColor, NormalColor, FromSlotColor;
+};

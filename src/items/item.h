@@ -1,0 +1,171 @@
+// The item card: one item laid over a block of cells of a grid.
+//
+// In battle its owner's energies are dropped on its slots; once all are full it fires. Everywhere
+// else it is looked at, dragged between grids, bought, sold and absorbed.
+#pragma once
+
+#include "core/common_types.h"
+#include "core/item_records.h"
+#include "engine/ui/pointer.h"
+#include "items/i_energy_projectable.h"
+
+class BackpackInventory;
+class CharacterStats;
+class IEnergyMultiplier;
+class ItemEnergy;
+class ItemScriptable;
+class ItemView;
+class StatusEffect;
+enum class StatusType;
+
+// The rules of a card need no pictures: without a view it is an object with nothing below it, and
+// battles are played with thousands of those a second.
+class Item : public Component, public IEnergyProjectable, public Pressable {
+public:
+    REFLECTED_TYPE(Item)
+
+    static constexpr float SIZE_X = 540, SIZE_Y = 425; // of a cell
+    static constexpr float timeToDoubleTap = 0.2f;     // real seconds
+    static constexpr vec2 NULL_SLOT{-1, -1};           // no cell
+
+    // ---- what it tells
+
+    Event<> OnItemPersistantDataSetup;
+    Event<> OnItemViewUpdated;
+    Event<Item*> OnUseItem;                         // it fires
+    Event<Item*, EnergyType, float> OnEnergyCharge; // an energy has landed in a slot: colour and fill
+    Event<Item*> OnItemDepleted;                    // the last use of a consumable was spent
+    Event<Item*> OnGrabItem, OnTapItem, OnDropItem; // drag begun, pressed, drag ended
+    Event<Item*, bool> OnItemShowInfo;
+    Event<Item*> OnItemPreviewOpened;
+    Event<Item*> OnPointerUpEv;
+    Event<Item*> OnItemDiscarded; // raised by the dialog that throws it away
+    Event<bool> OnItemHoverEnergyWillActivate;
+    Event<Item*> OnItemFreezeBroke; // raised by the freeze status
+
+    // ---- what it is
+
+    std::shared_ptr<ItemScriptable> itemInfo;        // its own copy
+    Ref<Character> Host;                             // its owner in battle, else none
+    std::shared_ptr<const CharacterStats> HostStats; // of whom its numbers are worked out; may be none
+    Ref<BackpackInventory> inventory;                // the grid that holds it
+    vec2 slotPosition{0};                            // column and row of its upper left cell
+    bool IsPersistantDataSetup = false;
+    bool IsArenaItem = false;              // an offer of the arena's shop
+    bool CanSwapSlots = true;              // may be dropped on cells
+    bool CanSwapItems = true;              // may change places with another
+    std::vector<vec2> localSlotsPositions; // its cells, seen from the upper left one
+    Ref<Object> gridParent, startingParent;
+
+    // What it remembers between battles: its part of the grid's content, or its own while it lies in no grid.
+    PersistantItemData& persistanData() const;
+
+    // Called right after the card was made; a grid that keeps saved content then tells what it remembers.
+    void SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
+                   std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
+                   Object* gridParent, bool grabeable, bool fromArena);
+    void SetupPersistanData(const PersistantItemData& data);
+    void InitLocalSlotPositions();
+    vec2 Size() const; // of the card, in units of the interface
+
+    // ---- energies
+
+    std::vector<ItemEnergy*> currentCost; // a slot for each energy of the cost, in the order of colours
+    std::vector<Ref<IEnergyMultiplier>> energyMultipliers;
+    EnergyType LastEnergyTypeUsed = EnergyType::RedEnergy;
+    bool lastEnergyWasDouble = false;
+
+    Character* EnergyHost() const override { return Host.Get(); }
+    bool CanBeFilled() const override;
+    void ClearEnergies() override;
+    void ProjectEnergy(Energy* energy) override;
+    bool AddEnergy(Energy* energy, bool animated) override;
+    float EnergyMultiplier() const;
+    bool FullyCharged() const;
+    bool FullyProyected() const;
+    void ForceStopEnergies();
+    void SetEnergyType(const std::string& className); // the look of a class's energies, all slots empty
+
+    // Whether these energies, given in this order, would fill the card, and in how many fills of a slot.
+    struct EnergyNeed {
+        bool enough;
+        int count; // -1 when they are not enough
+    };
+    EnergyNeed EnergyNeededToUse(const std::vector<Energy*>& energies) const;
+
+    // ---- firing, uses and statuses
+
+    std::vector<std::shared_ptr<StatusEffect>> statusEffects; // on the card; they put themselves here
+    bool forcedExhaust = false;                               // by a status, whatever uses are left
+    int CurrentActivations = 0;                               // this turn; counted by the combatant
+    Ref<Object> statusEffectsParent;                          // where their marks are shown; may be none
+
+    bool Exhausted() const;
+    bool AllUsesInQueue() const;
+    bool LastActivationBeforeExhaustion() const;
+    void OnItemTriggered(); // by the combatant, each time a use is played
+    void ItemInvoked();     // the card acts ...
+    void ItemComback();     // ... and is back
+    void AutoUseItem();     // fills it from the hand, all or nothing
+    void UpdateStatus(const std::vector<std::shared_ptr<StatusEffect>>& currentCharacterStatusEffects);
+    void RemoveStatusEffect(StatusType statusType);
+    void RemoveAllStatusEffects();
+    void Deplete(); // the grid forgets it, with what it remembered
+
+    // ---- looks
+
+    void UpdateView(); // after anything about it has changed
+    void UpdateStats();
+    void SetOutlineActive(bool on);
+
+    // ---- touch
+
+    std::string itemPreviewPopup = "ItemPreviewPopup";
+    bool Grabbeable = false;
+    bool grabbed = false;
+    vec2 slotPressed = NULL_SLOT; // the cell under the finger when the drag began
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void SetGrabbeable(bool on) { Grabbeable = on; }
+    void ShowItemPreview();
+    void UpdateToolTip(bool pointDown);
+
+    // ---- price
+
+    bool InShop() const { return inShop; }
+    void SetInShop(bool on);
+    bool CanBePurchase() const;
+    void SetArenaGoldCost(int cost);
+    void SetBuyRibbonColor(Color color);
+
+protected:
+    void Awake() override;
+    void OnEnable() override;
+    void OnDestroy() override;
+
+private:
+    void CheckItemUsage(Energy* energy);
+    void CheckEnergies(EnergyType energyType, float efficiency);
+    void HighlightHover(bool active);
+    std::string EnergyClass() const;
+
+    void TakeDoubleTap();
+    Task<> DoubleTapWindow();
+    Task<> Drag();
+    Task<> HoldForInfo();
+    void PutBack();
+
+    std::vector<ItemEnergy*> allEnergies; // of its template, or made as needed
+    Ref<ItemView> view;
+    bool Inited = false;
+    mutable PersistantItemData ownData;
+    bool inShop = false;
+
+    bool doubleTapUseItem = false; // another press now is a double tap
+    bool isBeenUsed = false;       // a double tap is filling it
+    TaskHandle doubleTapRoutine, InfoRoutine;
+    float timeToShowInfo = 0.5f;
+    int prevPosition = -1; // among its siblings, before the drag
+    vec3 grabbedPosition{0};
+};
