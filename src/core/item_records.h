@@ -13,6 +13,10 @@ struct ItemSerializableData {
     std::shared_ptr<ItemScriptable> itemInfo; // its own copy of the definition, found again by the id
 
     REFLECTED(ItemSerializableData)
+
+    ItemSerializableData() = default;
+    ItemSerializableData(vec2 slot, int id); // itemInfo stays none when the game doesn't know the item
+    ItemSerializableData Clone() const { return {slot, id}; }
 };
 
 // What an item in a grid remembers.

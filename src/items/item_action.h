@@ -1,0 +1,67 @@
+// What happens when an item fires: a hit, a shield, a heal, statuses and custom effects, on the foe or on
+// the user's own side. An item may have several, one after the other.
+#pragma once
+
+#include "core/common_types.h"
+#include "engine/definition.h"
+#include "engine/object.h"
+#include "items/stat_data_float.h"
+
+class AnimationSoundEvent;
+class ItemActionBaseEffect;
+class StatusEffect;
+
+// Kinds of lines that a card and its tooltip show.
+enum class ItemStatType { Damage, Shield, Heal, Debuff, Consumable };
+REFLECT_ENUM(ItemStatType, Damage, Shield, Heal, Debuff, Consumable)
+
+class ItemAction {
+public:
+    static constexpr float PIERCE_EXTRA_DAMAGE = 2; // against a shield
+
+    bool FromItem = false; // and not from a skill or a status
+    bool self = false;     // on the user; with aoe on the whole own side
+    StatDataFloat DamageStat, ShieldStat, HealStat;
+    bool pierceDamage = false;
+    bool aoe = false;
+    Element element = Element::fire;
+    std::vector<std::shared_ptr<StatusEffect>> debuffs; // for whom the action hits
+    std::vector<std::shared_ptr<StatusEffect>> buffs;   // for the user's side
+    std::vector<Shared<ItemActionBaseEffect>> CustomEffects;
+    TemplateRef challenge; // the gesture that the player makes first, or none
+
+    std::string AnimationOverrideControllerName; // below ItemsAnimations/; empty: the fighter's usual motion
+    Shared<AnimationSoundEvent> animationSoundEvent;
+    float DeravActionTriggerTime = 0; // seconds into the motion at which the action lands
+    bool ReturnAnimation = false;
+    float ActionEffectTriggerTime = 0;
+    bool WaitAnimationEnd = true;
+    float DelayAnimationEnd = 0; // seconds more
+    TemplateRef actionEffect;    // an ItemVisualEffect, or none
+
+    // What effects hold on to from before the action until after it. It ends with this copy of the action.
+    std::vector<std::shared_ptr<void>> ongoing;
+
+    REFLECTED(ItemAction)
+
+    float Damage() const { return DamageStat.Value(); }
+    float ShieldAmount() const { return ShieldStat.Value(); }
+    float Heal() const { return HealStat.Value(); }
+
+    ItemAction GetClone() const; // to work with: values as authored, statuses of its own
+
+    // Statuses of a kind as the one that they stack to.
+    std::vector<std::shared_ptr<StatusEffect>> GetBuffsMerged() const { return MergeStatusEffects(buffs); }
+    std::vector<std::shared_ptr<StatusEffect>> GetDebuffsMerged() const { return MergeStatusEffects(debuffs); }
+    static std::vector<std::shared_ptr<StatusEffect>>
+    MergeStatusEffects(const std::vector<std::shared_ptr<StatusEffect>>& statusEffects);
+
+    void ModifyStatsByEnergies(float RedEffectiveness, float GreenEffectiveness, float BlueEffectiveness,
+                               float WhiteEffectiveness, float itemInfluenceMultiplier);
+    static void SetupStat(float itemInfluenceMultiplier, StatDataFloat& statData, float redEffectiveness,
+                          float greenEffectiveness, float blueEffectiveness, float whiteEffectiveness);
+};
+
+// In data files a status is named by its path; the holder gets a copy of its own.
+void ReadCustom(const Json& json, std::shared_ptr<StatusEffect>& status, JsonForm form);
+void WriteCustom(const std::shared_ptr<StatusEffect>& status, std::string& out, JsonForm form);

@@ -1,0 +1,48 @@
+// What lies in one inventory grid: items, what each of them remembers, and the order in which automatic
+// battles prefer them.
+#pragma once
+
+#include "core/item_records.h"
+#include "engine/definition.h"
+
+class ItemData {
+public:
+    ivec2 inventoryGridsize{0}; // columns and rows
+    std::vector<ItemSerializableData> itemData;
+    // One for each item, in the order of the items. Cards work on them, so copies of a grid share them.
+    std::vector<std::shared_ptr<PersistantItemData>> allPersistantItemData;
+    std::vector<ivec2> OrderSlots;
+
+    REFLECTED(ItemData)
+
+    // Makes its own copies of the items. One without a state gets a fresh one and surplus states are dropped,
+    // and so are items that the game doesn't know or whose place is taken.
+    void Init(ivec2 gridSize, const std::vector<ItemSerializableData>& items,
+              const std::vector<std::shared_ptr<PersistantItemData>>& persistentData = {},
+              std::vector<ivec2> orderSlots = {});
+    static std::shared_ptr<ItemData>
+    CreateInstance(ivec2 gridSize, const std::vector<ItemSerializableData>& items,
+                   const std::vector<std::shared_ptr<PersistantItemData>>& persistentData = {},
+                   std::vector<ivec2> orderSlots = {});
+
+    // The saved form, and back.
+    static std::vector<std::shared_ptr<PersistantItemData>> ToShared(const std::vector<PersistantItemData>& states);
+    std::vector<PersistantItemData> CopyOfStates() const;
+
+    void AddItem(ItemSerializableData item, std::shared_ptr<PersistantItemData> state = nullptr); // none: a fresh one
+    // Takes the item at that place out and answers what it remembered; none when there is no item.
+    std::shared_ptr<PersistantItemData> RemoveItem(vec2 slot);
+    std::shared_ptr<PersistantItemData> FindState(vec2 slot) const;
+
+    bool Equals(const std::vector<int>& itemIDs) const; // as many items, and each of them listed
+};
+
+// What new heroes of one class and weapon tier may start with.
+class StartingInventories : public Definition {
+public:
+    REFLECTED_TYPE(StartingInventories)
+
+    std::vector<std::shared_ptr<const ItemData>> inventories; // in data files just their items
+};
+void ReadCustom(const Json& json, std::shared_ptr<const ItemData>& inventory, JsonForm form);
+void WriteCustom(const std::shared_ptr<const ItemData>& inventory, std::string& out, JsonForm form);
