@@ -1,0 +1,56 @@
+// Every sound that the game asks for by name, with its clips and how loud they are.
+#pragma once
+
+#include "engine/definition.h"
+#include "engine/event.h"
+#include "engine/sound/audio_clip.h"
+
+namespace AudioSystemEvents {
+struct OnPlay : Event<> {};
+} // namespace AudioSystemEvents
+
+struct AudioSfx {
+    AudioClip clip;
+    float volume = 0.5f;
+    float pitchMax = 1, pitchMin = 1;
+    float spatialSound = 0; // 1: heard from where it is
+    bool loop = false;
+
+    REFLECTED(AudioSfx)
+};
+
+// Clips that are played together or one after the other.
+struct AudioContainer {
+    std::string eventName; // of its object, the last part of its path
+    float volume = 0.5f;
+    bool playOnAwake = false; // starts by itself in one scene
+    bool playInSequence = false;
+    int sceneIndex = -1; // of that scene
+    std::vector<AudioSfx> audioSfxs;
+    std::vector<std::string> events;   // that play it
+    std::vector<int> subscribedEvents; // the same, as places in the list of all names
+
+    REFLECTED(AudioContainer)
+};
+
+struct AudioGroup {
+    std::string name;
+    float volume = 0.5f;
+    std::vector<AudioContainer> audioContainers;
+    std::vector<AudioGroup> audioGroups;
+
+    REFLECTED(AudioGroup)
+};
+
+class AudioMaster : public Definition {
+public:
+    std::vector<AudioGroup> audioGroups; // "SoundEffects" and "Music"
+
+    // Gathered from the containers.
+    std::vector<std::string> audioEventNames;
+    std::vector<AudioSystemEvents::OnPlay> audioEvents;
+
+    REFLECTED_TYPE(AudioMaster)
+
+    void AfterRead();
+};

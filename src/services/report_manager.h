@@ -1,0 +1,22 @@
+// Tells a player whose name was reported that it had to go.
+#pragma once
+
+#include "engine/date.h"
+#include "engine/scenes.h"
+
+class ReportManager : public Component, public Single<ReportManager> {
+public:
+    REFLECTED_TYPE(ReportManager)
+
+    static constexpr const char* FLAG_KEY = "isFlaggedForReport";
+    static constexpr const char* LAST_TIME_INVOKED = "LastInvokeTimeReportCheck";
+
+    static void CheckStatusAndAct(); // each time the city opens; looks every five minutes at most
+    static Task<bool> IsCurrentPlayerFlagged();
+
+protected:
+    void Awake() override;
+
+private:
+    Task<> CheckStatus();
+};
