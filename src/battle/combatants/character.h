@@ -1,0 +1,201 @@
+// A fighter in a battle: the hero, an enemy or an ally. It owns its battle state, plays its items
+// one after another and takes damage, healing, shield and status effects; perks, statuses, class
+// skills and items act on all of that through their hooks, in a fixed order.
+//
+// What it shows goes through View and UIView. Both are optional: the rules never need them.
+#pragma once
+
+#include <deque>
+
+#include "core/character_stats.h"
+#include "engine/component.h"
+
+class BattleCharacterView;
+class BattlePowerUp;
+class BattleSkillUI;
+class CharacterUIView;
+class ClassScriptable;
+class Energy;
+class Hand;
+class IAITurnBaseBrain;
+class IPowerUpBattleIcon;
+class Inventory;
+class Item;
+class ItemAction;
+class ItemData;
+class ItemPassive;
+class ItemPowerUp;
+class PlayerState;
+class PowerUp;
+class SkillDefinition;
+
+class Character : public Component {
+public:
+    REFLECTED_TYPE(Character)
+    using StatusEffects = std::vector<std::shared_ptr<StatusEffect>>;
+
+    Character();
+    ~Character() override;
+
+    bool IsPlayer = false; // the hero
+
+    Event<Item*> OnItemEnqueued;
+    Event<> OnFinishUseAnimation; // between two items, and when no more are queued
+    Event<> OnFinishUseAction;    // after each action of an item
+    Event<> OnUseEnergy;          // one reached an item of this combatant
+    Event<Character*> OnChangeTarget;
+    Event<> OnEndTurn, OnStartTurn;
+    Event<> OnAttack; // an item has damaged this combatant
+    Event<const StatusEffects&> OnApplyDebuff, OnApplyBuff;
+    Event<float> OnTakeDamage;  // the change of health, below 0
+    Event<float> OnBreakShield; // what went beyond the shield, 0 or below
+    Event<float> OnShield;
+    Event<> OnHeal; // by an item
+    Event<> OnShieldDamage;
+    Event<> OnSetup;
+    Event<Item*> OnItemUsedEvent;
+    Event<Character*> OnDie;
+    Event<Character*, Item*> OnKilledByItem;
+    Event<Character*> OnFightEnded;
+    Event<StatusEffect*> OnTakeDamageForStatusEffect;
+
+    // The stat block: the hero's is a part of its run state, an enemy's of its definition.
+    std::shared_ptr<CharacterStats> currentStats;
+    bool IsDead = false;
+    bool autoAttack = false; // plays its turns by itself
+    float TotalHealedDuringBattle = 0;
+    bool HasTakenDamageDuringBattle = false; // only told for those with a run state
+
+    // Combatants stand until their battle is gone; the dead leave both lists.
+    Character* Target = nullptr; // none when there was no opponent left to aim at
+    std::vector<Character*> targets;
+    std::vector<Character*> Allies;
+
+    Ref<BattleCharacterView> View;
+    Ref<CharacterUIView> UIView;
+    Ref<Inventory> inventory;
+    Ref<Hand> hand;
+
+    std::deque<Ref<Item>> UsedItems; // those that wait to be played
+    Ref<Item> consumableItemPending, currentItemUsed, previousItemUsed;
+    std::shared_ptr<ItemAction> currentAction;
+    int currentItemActionLeft = 0;
+    bool targetDidntChangedBeforeAction = false; // true when it did change since the last action
+    Character* cachedTargetForAnim = nullptr;
+
+    std::vector<std::shared_ptr<BattlePowerUp>> battlePowerups; // this battle's copies, in the order of their calls
+    std::vector<std::shared_ptr<ItemPowerUp>> itemsPowerUps;
+    std::vector<std::shared_ptr<StatPowerUp>> statsPowerUps;
+    std::vector<std::shared_ptr<PowerUp>> AllSetupPowerUps;
+    std::vector<IPowerUpBattleIcon*> battleIconsPowerups; // members of the list above
+
+    bool isCurrentTurn = false;
+    std::vector<const void*> lockItemUses; // whoever holds back the next item and the end of the turn
+    int EnergyRemaining = 0;               // left in the hand at the last end of a turn
+    std::string className;                 // name of the PlayerClass; empty without one
+
+    std::shared_ptr<PlayerState> playerState; // of a hero, an opponent made of one, an ally with a class
+    Ref<BattleSkillUI> battleSkillUI;
+    std::shared_ptr<SkillDefinition> Skill;
+    std::unique_ptr<IAITurnBaseBrain> autoBattleBrain;
+    TaskHandle AutoBattleRoutine, ItemUseRoutine;
+    Ref<ItemPassive> ItemFrom; // what summoned this combatant
+
+    virtual std::string CharacterName() const { return "Devor"; }
+    bool IsAttacking() const { return bool(currentItemUsed); }
+    virtual bool CanEndTurn() const;
+    void SetAutoAttack(bool active) { autoAttack = active; }
+    bool IsAlive() const { return currentStats && currentStats->CurrentHP > 0; }
+    std::string EventID() const; // the playerID of events on the bus
+
+    // ---- The fight and its turns
+    virtual void Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,
+                       const std::string& className);
+    virtual void SetupBattleBrain();
+    virtual void BattleStart();
+    virtual void AfterBattleStart();
+    void CreateAllBattlePowerUpsIcons();
+
+    void SetTarget(Character* newTarget);
+    virtual void GetTargetByLogic();
+    void AddAlly(Character* ally);
+    // None when the side is full.
+    virtual Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
+                                 std::shared_ptr<const ClassScriptable> allyClass,
+                                 std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items, bool goesNext);
+    virtual void OnTargetSpawned(Character* newEnemy, bool goesNext);
+    virtual void OnAnyTargetDie(Character* target);
+
+    virtual void StartTurn();
+    virtual void EndTurn();
+    virtual void EndTurnCallback(); // as soon as everything queued has been played
+    virtual void EndFight(bool win);
+    void Draw(EnergyType energy, bool doubleEnergy);
+    virtual void UpdateView();
+
+    // ---- Items
+    void BindCurrentInventoryItems();
+    void UnbindCurrentInventoryItems();
+    virtual void OnEnergyUsed(Item* item, EnergyType energy, float efficiency);
+    virtual void UseItemCallback(Item* item);
+    void OnItemUsed(Item* item);
+    virtual void UseItem();
+    virtual void UpdateItemStats() {}
+    void UseItemAction(Item* itemUsed, const ItemAction& action);      // the user's side of one action
+    virtual void ApplyAction(Item* itemUsed, ItemAction& cloneAction); // the receiver's side
+
+    // ---- Health and shield. The receiver's Target stands for whoever attacks, heals or shields.
+    virtual void TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
+                            bool cameFromItem);
+    virtual void TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects);
+    void CalculateAndApplyDamage(float damage, Element element, bool pierceDamage, bool ignoreShield,
+                                 bool applyAnimEffects);
+    void TakeDamageByStatusEffect(StatusEffect& effect, int damage, Element element, bool pierceDamage,
+                                  bool ignoreShield);
+    bool WouldDieIfDamageTaken(const ItemAction& action);
+    virtual void Heal(const ItemAction& action);
+    virtual void Heal(float healAmount);
+    virtual void Shield(const ItemAction& action);
+    virtual void UpdateHealth(float healthModifier, float effectiveness);
+    virtual void UpdateShield(float shieldModifier, float effectiveness);
+    void RemoveShield();
+    virtual void Kill();
+
+    // ---- Status effects
+    virtual void ApplyStatusEffect(const StatusEffects& status, Character* from); // copies of them
+    virtual void UpdateStatus(Item* itemUsed = nullptr); // ends what is over, refreshes, notices death
+    void RemoveAllStatusEffects();                       // those that can be dispelled
+    virtual void RemoveRandomDebuff();
+    virtual void RemoveRandomBuff();
+
+    void StealEnergy(Hand* victim);
+    void ForceStopStealingEnergy();
+    bool IsStealingEnergy() const { return stealingEnergy != nullptr; }
+
+protected:
+    virtual std::string ViewPrefab() const { return {}; } // path of the view's template
+    virtual Task<> AttackRoutine();                       // the actions of the item in use
+    virtual Task<> BeforeAction(ItemAction& action);
+    Task<> AutomaticRunActions();
+    void EndTurnWhenPossible();
+
+private:
+    void ChangeTargetAfterAnimation();
+    void OnAllyDied(Character* ally);
+    void RestartItemChecker();
+    Task<> ItemCheckerRoutine();
+    Task<> WaitForItemSpawn();
+    Task<> TriggerItemEffect(std::shared_ptr<ItemAction> action);
+    Task<> WaitToEndTurn();
+    Task<> StealEnergyRoutine(Hand* thief, Hand* victim);
+
+    // Damage after everything that the attacker's side changes about it.
+    float ModifiedDamage(const ItemAction& action);
+    void RemoveRandomStatus(bool debuff);
+    void KeepOnlyNewestDebuffFamily();
+    void ShowStatuses();
+
+    TaskHandle energyStealingRoutine, energyStealMoveRoutine;
+    Energy* stealingEnergy = nullptr;
+    Hand* stealingHand = nullptr;
+};

@@ -1,0 +1,79 @@
+// What an enemy is: who, how strong at which level, what it carries and what it may drop. The
+// authored definition is shared; every battle works on copies made for its zone and level.
+#pragma once
+
+#include "core/character_stats.h"
+#include "core/item_records.h"
+#include "core/weighted_list.h"
+#include "engine/text/texts.h"
+
+class ClassScriptable;
+class EnemyLoreQuestDefinition;
+class EnergyScriptable;
+class ItemData;
+class ItemScriptable;
+class PlayerState;
+class WeightedEncounterTile;
+
+enum class EnemyType { Common = 0, Companion = 1, Elite = 2, Boss = 3 };
+REFLECT_ENUM(EnemyType, Common, Companion, Elite, Boss)
+
+struct EnemyDropChance {
+    float chance = 0;
+    std::shared_ptr<const ItemScriptable> item;
+
+    REFLECTED(EnemyDropChance)
+};
+struct EnemyReward {
+    int minGold = 0, maxGold = 0;
+    std::vector<EnemyDropChance> drops;
+
+    REFLECTED(EnemyReward)
+};
+
+// A step of the ladder, used from its level on.
+struct EnemyLevelStats {
+    int Level = 0;
+    EnemyReward rewards;
+    CharacterStats stats;
+    std::vector<ItemSerializableData> currentInventory; // 3 x 2
+
+    REFLECTED(EnemyLevelStats)
+};
+
+class EnemyAIBase : public Definition {
+public:
+    REFLECTED_TYPE(EnemyAIBase)
+
+    std::string enemyID;
+    std::string enemyName; // also of its view
+    bool showInBestiary = true;
+    bool canBeCaptured = true;
+    std::shared_ptr<const EnemyAIBase> enemyToCapture; // in place of this one
+    EnemyType enemyType = EnemyType::Common;
+    LocalizedText localizedEnemyName, localizedEnemyDescription;
+    std::vector<std::shared_ptr<const EnemyLoreQuestDefinition>> loreQuests;
+    WeightedList<WeightedEncounterTile> alliesDefinition; // companions that may join it
+    std::vector<EnemyLevelStats> baseStatsPerLevel;       // ascending, at least one
+    std::shared_ptr<const ClassScriptable> enemyClass;    // of one that fights like a hero
+
+    // Of a copy made for a battle.
+    std::shared_ptr<CharacterStats> baseStats;
+    std::shared_ptr<ItemData> currentInventory;
+    EnemyReward rewards;
+    std::vector<std::shared_ptr<const EnergyScriptable>> EnergyDeck;
+    std::shared_ptr<PlayerState> playerState; // of an opponent made of a saved hero, or of one with a class
+    bool fromArena = false;
+
+    // For a zone, or none for that of the run, and the level that the run has reached.
+    static std::shared_ptr<EnemyAIBase> CreateInstance(const EnemyAIBase& enemyTemplate,
+                                                       const ZoneDefinition* zoneDefinition);
+    static std::shared_ptr<EnemyAIBase> CreateInstance(std::shared_ptr<PlayerState> state); // of a saved hero
+
+    void InitDeck();
+};
+
+class BasicDerav : public EnemyAIBase {
+public:
+    REFLECTED_TYPE(BasicDerav)
+};

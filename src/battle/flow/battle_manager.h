@@ -1,0 +1,138 @@
+// A battle, from its encounter to victory or defeat: it makes the hero, the enemies and the first ally,
+// lets one combatant after the other take its turn, and hands over what was won or lost.
+//
+// It needs no pictures: on a scene without views, cameras and dialogs the same battle is played.
+#pragma once
+
+#include <deque>
+
+#include "battle/flow/victory_popup_data.h"
+#include "core/item_records.h"
+#include "core/live_scene.h"
+#include "core/seeded_systems.h"
+#include "engine/scenes.h"
+
+class AllyScriptable;
+class BasePopUp;
+class BattleCamera;
+class BattleCharacterView;
+class BattleEvents;
+class Button;
+class CanvasGroup;
+class Character;
+class Enemy;
+class EnemyBattleManager;
+class Energy;
+class InteractableButtonsController;
+class Label;
+class Player;
+class SpawnPosition;
+class StatusEffect;
+struct AddSkillProgressEvent;
+
+// Rewards of a won battle of the tutorial, until it hands them out.
+struct TutorialRewardCache {
+    int RewardExp;
+    float RewardGold;
+};
+
+class BattleManager : public Component, public Single<BattleManager>, public LiveScene {
+public:
+    REFLECTED_TYPE(BattleManager)
+    BattleManager();
+    ~BattleManager() override;
+
+    Event<> OnBeforeSetup, OnAfterSetup, OnBattleStart, OnBeforeBattleEnd, OnBattleEnd;
+
+    Ref<::Player> Player;
+    Ref<EnemyBattleManager> enemyBattleManager;
+    std::vector<Character*> Allies; // the hero's side, the hero first; the dead leave it
+    ::Enemy* Enemy() const;         // in focus
+    SeedSubSystem& BattleRandom() { return *battleRandom; }
+    int roundCount = 0; // turns of the hero, the current one included
+
+    Ref<Transform> playerPosition, PlayerTurnPosition, EnemyTurnPosition;
+    std::vector<Ref<SpawnPosition>> playerAllyPositions, enemySpawnPositions;
+    TemplateRef allyTemplate;
+    Ref<Object> battleAllyContainer;
+    Ref<BattleCamera> battleCamera;
+
+    std::vector<NecronomiconCapturedSoulData> CapturedSoulsToConfirm; // trapped in this battle
+    std::vector<NecronomiconCapturedSoulData> ChosenCapturedSouls;
+    std::optional<::TutorialRewardCache> TutorialRewardCache;
+    VictoryPopupData rewards;
+
+    ::PlayerState* LiveState() const override; // the hero's, as this battle has made it
+
+    // ---- Turns
+    void ProcessNextTurn(); // the next living combatant acts
+    void FocusCharacter(BattleCharacterView& charView);
+
+    // ---- The end
+    void TryStartWinCondition();
+    void SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo); // it didn't fit
+    void OnReturnedToMenu();                                               // the player quits
+
+    enum class Outcome { None, Won, Lost };
+    Outcome GetOutcome() const { return outcome; }
+
+protected:
+    void Awake() override;
+    void Start() override;
+    void Update() override;
+    void OnDestroy() override;
+
+private:
+    void SpawnForcedAlly();
+    void LetEnemiesStrikeFirst();
+    void StartMusic();
+    void DropTeamShields(const Character& next);
+    void CountRound();
+    void ApplyToAll(const std::shared_ptr<const StatusEffect>& status, bool alsoHeroes, int times);
+    void OnExtraEnemySpawnedHandler(::Enemy* enemy, bool goesNext);
+    void OnExtraAllySpawnedHandler(Character* ally, bool goesNext);
+    void AddSkillProgress(const AddSkillProgressEvent& event);
+    void UnbindTurns();
+
+    void OpenSettings();
+    void OnSettingsClose(BasePopUp* popup);
+    void OnEnergyGrabbed(Energy* energy);
+    void OnEnergyReleased(Energy* energy);
+    void ClosePendingConfirmEndTurnPopup();
+
+    void Win();
+    void OnDefeat(Character* hero);
+    void PlayerDied();
+    Task<> DieAndShowResurrectPopup();
+    void ResurrectPlayer(float healthToResurrectWith);
+    Task<> EndBattle(bool win);
+    void TakeVictoryRewards();
+    void RaiseVictoryQuests();
+    void CloseFight(); // what the end and the quit have in common
+    Task<> SlowmotionRoutine();
+    VictoryPopupData HandleRewards();
+
+    void ShowVictoryFlow();
+    void ShowVictoryPopup();
+    void OnVictoryClosed(BasePopUp* popup);
+    void OnViewLevelUp();
+
+    std::deque<Character*> CharactersTurnOrder;          // still to act in this pass
+    std::vector<Character*> OriginalCharactersTurnOrder; // everybody
+    std::optional<SeedSubSystem> battleRandom;
+    std::unique_ptr<BattleEvents> battleEvents;
+    bool battleStarted = false;
+    bool PlayerShieldRemoved = false, EnemyShieldRemoved = false; // whose shields were dropped last
+    Outcome outcome = Outcome::None;
+    TaskHandle resurrection;
+
+    Ref<Button> settingsButton;
+    Ref<InteractableButtonsController> buttonsToBlockOnEnergyDrag;
+    Ref<Energy> energyGrabbed;
+    Ref<Label> towerStrengthText;
+    Ref<CanvasGroup> slomotionEffect;
+    bool slowmotionEffectShowed = false; // in this life of the hero
+    Shared<AllyScriptable> paladinAllyDefinition;
+    Shared<StatusEffect> fatigueStatus, strengthStatus;
+    std::shared_ptr<const ItemScriptable> pendingItemReward;
+};
