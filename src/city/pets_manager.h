@@ -1,0 +1,18 @@
+// Knows which pets the player may take along.
+#pragma once
+
+#include "engine/scenes.h"
+
+class PetScriptable;
+
+class PetsManager : public Component, public Single<PetsManager> {
+public:
+    REFLECTED_TYPE(PetsManager)
+
+    bool IsPetUnlocked(const PetScriptable& petScriptable) const; // never without the pet house
+    bool IsPetInvalid(const std::string& selectedPetID) const;
+    void SanitizePetsState(); // forgets pets that the game doesn't know any more
+
+protected:
+    void Awake() override;
+};

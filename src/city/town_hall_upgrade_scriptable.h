@@ -1,0 +1,102 @@
+// What the town hall sells: buildings, and the ways to new zones. The ids of those bought are saved;
+// all of the game asks them what is open.
+#pragma once
+
+#include "core/resource_definition.h"
+#include "core/town_hall_upgrades.h"
+#include "map/requirements.h"
+
+class ZoneDefinition;
+class ZoneGroupDefinition;
+
+class TownHallUpgradeScriptable : public Definition {
+public:
+    REFLECTED_TYPE(TownHallUpgradeScriptable)
+
+    LocalizedText Title, Description;
+    SpriteRef Icon;
+    std::vector<ResourceRequirement> resourceCost;
+    int goldCost = 0;
+    int purchasePriority = 0;
+    int upgradeID = -1; // saved; never to be changed
+
+    virtual TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const; // whoever sells it is paid and saves
+    bool IsUnlocked() const;
+    virtual bool CanBeShown() const { return true; }
+    bool CanBePurchased() const;
+};
+
+class TownHallShrineUpgradeScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallShrineUpgradeScriptable)
+};
+class TownHallArmoryUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallArmoryUnlockUpgradeScriptable)
+};
+class TownHallTavernUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallTavernUnlockUpgradeScriptable)
+};
+class TownHallStylistUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallStylistUnlockUpgradeScriptable)
+    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
+};
+
+// These wait for the shrine.
+class TownHallPerksUpgradeScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallPerksUpgradeScriptable)
+    bool CanBeShown() const override;
+};
+class TownHallRefineryUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallRefineryUnlockUpgradeScriptable)
+    bool CanBeShown() const override;
+};
+class TownHallTamerPostScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallTamerPostScriptable)
+    bool CanBeShown() const override;
+};
+class TownHallArenaBuildScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallArenaBuildScriptable)
+    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override; // joins the league as well
+    bool CanBeShown() const override;
+};
+
+// Opens a zone and goes to watch that happen.
+class TownHallZoneUnlockScriptable : public TownHallUpgradeScriptable {
+public:
+    REFLECTED_TYPE(TownHallZoneUnlockScriptable)
+
+    Shared<::ZoneGroupDefinition> ZoneGroupDefinition;
+    Shared<ZoneDefinition> zoneToUnlock;
+    std::vector<Owned<Requirements>> requirements; // all of them
+    bool isTower = false;
+
+    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
+    bool CanBeShown() const override;
+};
+class TownHallBridgeBuildScriptable : public TownHallZoneUnlockScriptable {
+public:
+    REFLECTED_TYPE(TownHallBridgeBuildScriptable)
+    bool CanBeShown() const override;
+};
+class TownHallAirshipCraftScriptable : public TownHallZoneUnlockScriptable {
+public:
+    REFLECTED_TYPE(TownHallAirshipCraftScriptable)
+    bool CanBeShown() const override;
+};
+// The next difficulty of the tower, for who has a champion from the one before.
+class TownHallTowerUpgradeScriptable : public TownHallZoneUnlockScriptable {
+public:
+    REFLECTED_TYPE(TownHallTowerUpgradeScriptable)
+
+    int difficultyLevel = 0;
+
+    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
+    bool CanBeShown() const override;
+};

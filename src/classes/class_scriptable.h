@@ -1,0 +1,69 @@
+// A class of heroes: everything in which heroes differ that isn't their skill's code. The run's
+// classes stand in "ClassData/", those of the arena in "ArenaClassData/", named as their PlayerClass.
+#pragma once
+
+#include "core/character_stats.h"
+#include "core/player_derav_skin_selection.h"
+#include "engine/draw/texture.h"
+#include "engine/text/texts.h"
+#include "tutorials/tutorial_type.h"
+
+class ClassLoreQuestDefinition;
+class ClassSkinsVariation;
+class ItemData;
+class ItemScriptable;
+class SkillDefinition;
+class StepsToUnlock;
+
+struct ClassLevelStats {
+    std::vector<Shared<Perk>> perksToAdd;
+
+    REFLECTED(ClassLevelStats)
+};
+struct ClassStartingDeck {
+    std::vector<EnergyType> startingEnergies;
+
+    REFLECTED(ClassStartingDeck)
+};
+struct LevelUpEnergiesWeight {
+    ::EnergyType energyType = ::EnergyType::None;
+    float weight = 0;
+
+    REFLECTED(LevelUpEnergiesWeight)
+};
+
+class ClassScriptable : public Definition {
+public:
+    REFLECTED_TYPE(ClassScriptable)
+
+    bool ShowsInBestiary = false;
+    std::vector<Shared<StepsToUnlock>> StepsToUnlockClass;
+    PlayerDeravSkinSelection playerDeravSkinSelection; // the look of a new hero
+    PlayerClass Class = PlayerClass::NONE;
+    std::vector<std::shared_ptr<const ClassLoreQuestDefinition>> loreQuests;
+    std::vector<LocalizedText> howToUnlockClassStepMessages;
+    LocalizedText localizedClassName;
+    CharacterStats baseStats;
+    std::vector<Shared<Perk>> allPosiblePerks;  // offered by level-ups
+    std::vector<ClassLevelStats> StatsPerLevel; // entry min(count - 1, Level - 2)
+    std::vector<ClassLevelStats> StatsPerAbsorbLevel;
+    std::vector<int> LevelThresholds; // experience to leave each level; the last one repeats
+    std::vector<LevelUpEnergiesWeight> LevelUpEnergyWeights;
+    std::shared_ptr<const ItemData> startingInventory, startingBackpack; // none: empty
+    std::vector<Shared<Perk>> startingPerks;
+    Shared<ItemScriptable> rightItemID, leftItemID; // held in the menu, or none
+    SpriteRef classSelectionIcon, classShopIcon;
+    std::vector<ClassStartingDeck> allPosibleStartingDecks; // one of them by chance
+    std::vector<Shared<Perk>> allPosibleStartingPerks;      // the same
+    Shared<ClassSkinsVariation> skinVariation;
+    int bestiaryOrder = -1;
+    std::vector<Shared<SkillDefinition>> _skill; // by skill level
+    TutorialType tutorialType = TutorialType::None;
+
+    Shared<SkillDefinition> GetCurrentSkill(int level) const; // the nearest one there is
+
+    // What the account has reached with this class. Nobody ever unlocks the one of the tutorial.
+    bool IsUnlocked() const;
+    int WeaponTierLevel() const; // chooses the starting inventory: "THIEF_1"
+    float TotalMaxHPWithUpgrades() const;
+};

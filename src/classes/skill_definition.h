@@ -1,0 +1,40 @@
+// The battle skill of a class. It charges a meter from what happens in the battle and fires, or it
+// is passive. Each fighter binds a copy of its own for the length of one battle.
+#pragma once
+
+#include "engine/definition.h"
+#include "engine/object.h"
+#include "engine/text/texts.h"
+
+class Character;
+class CharacterStats;
+class Item;
+class ItemAction;
+class PlayerState;
+
+class SkillDefinition : public Definition, public Referable {
+public:
+    REFLECTED_TYPE(SkillDefinition)
+
+    int targetDamageToActivate = 0; // the charge that it needs
+    LocalizedText Name, Description, ProgressDescription;
+    TemplateRef battleSkillUI;    // the skill bar of the player's own hero
+    TemplateRef battleSkillNPCUI; // of others with a class
+    TemplateRef infoSkillUI;      // the meter in the skill's preview
+    TemplateRef EffectTemplate;   // shown when it fires, or none
+
+    Ref<Character> SkillHost;
+
+    virtual void Bind(Character& character); // starts to listen
+    virtual void Unbind() {}                 // stops
+
+    // The host hits its target with an action of an item.
+    virtual void DamageMultiplier(Character& /*target*/, Item* /*itemInfo*/, ItemAction& /*cloneAction*/,
+                                  float& /*damage*/) {}
+    virtual void OnDamageTakeMultiplier(Character& /*character*/, float& /*damage*/) {}
+    virtual void OnBeforeDie(Character& /*character*/) {} // may save it
+    virtual void OnStartTurn() {}
+    virtual void OnEndBattleBeforeSaveState(PlayerState& /*playerState*/) {}    // what stays in the meter
+    virtual void Execute(Character& character);                                 // fires
+    virtual void ApplySkillBonuses(CharacterStats& /*characterStats*/) const {} // of a new hero
+};
