@@ -63,7 +63,7 @@ public:
     bool isChampion = false;
     bool isArena = false;
     bool isChallenge = false;
-    std::vector<std::shared_ptr<Modifier>> AllModifiers;
+    std::vector<Shared<Modifier>> AllModifiers;
     std::vector<Shared<EnergyScriptable>> EnergyDeck; // what baseStats.EnergyDeckStored means to this class
     int mapTileIndex = 0;
     bool hasKey = false;
@@ -75,9 +75,9 @@ public:
     Shared<ClassScriptable> currentClassData() const; // none for a class that doesn't exist
 
     bool HasPendingLevelUpSelection() const { return PendingLevelUpSelection || PendingLevelUpSelectionCount > 0; }
-    std::vector<std::shared_ptr<BattleModifier>> BattleModifiers() const;
-    std::vector<std::shared_ptr<MapModifier>> MapModifiers() const;
-    std::shared_ptr<MapModifier> FloorDamageModifier() const; // the first one that hurts on every floor, or none
+    std::vector<Shared<BattleModifier>> BattleModifiers() const;
+    std::vector<Shared<MapModifier>> MapModifiers() const;
+    Shared<MapModifier> FloorDamageModifier() const; // the first one that hurts on every floor, or none
     bool HasUnknownModifier() const;
     std::vector<Shared<PowerUp>> allPowerUps() const; // perk by perk
 
@@ -98,10 +98,10 @@ public:
     void ModificateBackpack(const ItemData& data, bool fromArena);
 
     // These save.
-    void AddPerk(const std::shared_ptr<Perk>& perk, bool showReward);
+    void AddPerk(const Shared<Perk>& perk, bool showReward);
     void AddModifier(int modID);
     void RemoveModifier(int modID);
-    void ReplaceModifiers(std::vector<std::shared_ptr<Modifier>> modifiers);
+    void ReplaceModifiers(std::vector<Shared<Modifier>> modifiers);
     // Extra gold only comes on top of gold.
     void AddResources(const std::vector<ResourceRequirement>& resourcesRequirement, float goldCount,
                       float extraGoldCount, bool showRewardPopup);
