@@ -34,8 +34,8 @@ public:
     // Never saved: perks come back from the ids beside the block, the others end with the battle.
     std::vector<std::shared_ptr<StatusEffect>> statusEffects; // oldest first
     std::shared_ptr<const ItemToSpawn> equipedItem;
-    std::vector<std::shared_ptr<Perk>> allCurrentPerks; // in the order acquired; one may stand there twice
-    std::vector<std::shared_ptr<Perk>> temporalPerks;   // of curses, for this run or battle
+    std::vector<Shared<Perk>> allCurrentPerks; // in the order acquired; one may stand there twice
+    std::vector<Shared<Perk>> temporalPerks;   // of curses, for this run or battle
 
     REFLECTED(CharacterStats)
 
@@ -55,13 +55,13 @@ public:
     bool HasArmoredPerk() const { return HasPerk(348066); }
     bool HasAegisBloomPerk() const { return HasPerk(489226); }
 
-    std::vector<std::shared_ptr<StatPowerUp>> GetAllStatsPowerUps() const;
-    std::vector<std::shared_ptr<BattlePowerUp>> GetAllBattlePowerUps() const;
-    std::vector<std::shared_ptr<MapPowerUp>> GetAllMapPowerUps() const;
+    std::vector<Shared<StatPowerUp>> GetAllStatsPowerUps() const;
+    std::vector<Shared<BattlePowerUp>> GetAllBattlePowerUps() const;
+    std::vector<Shared<MapPowerUp>> GetAllMapPowerUps() const;
 
-    void AddPerk(const std::shared_ptr<Perk>& perk);
-    void AddPerk(const std::vector<std::shared_ptr<Perk>>& perks);
-    void AddTemporalPerks(const std::vector<std::shared_ptr<Perk>>& perks); // in place of the former ones
+    void AddPerk(const Shared<Perk>& perk);
+    void AddPerk(const std::vector<Shared<Perk>>& perks);
+    void AddTemporalPerks(const std::vector<Shared<Perk>>& perks); // in place of the former ones
 
     CharacterStats Clone() const; // without temporal perks
     CharacterStats CloneApplyZoneDefinition(const ZoneDefinition& zoneDefinition, int level) const;

@@ -1,0 +1,27 @@
+#include "perks/modifiers/modifier.h"
+
+#include "perks/powerups/perk.h"
+#include "perks/powerups/power_up.h"
+
+REFLECTION(Modifier, Definition, ID, icon, modifierType, rarity, modifierName)
+REFLECTION_TYPE(BattleModifier, Modifier, extraDescripcion, perksToApplyToEnemies, perksToApplyToAllies)
+REFLECTION_TYPE(MapModifier, Modifier, description)
+REFLECTION_TYPE(MapModifierFloorDamage, MapModifier, DamagePerFloor)
+
+std::string BattleModifier::Description() const {
+    // Power-ups of one kind are told as one, where the first of them stands.
+    std::vector<std::pair<const PowerUp*, int>> kinds;
+    for (auto& perk : perksToApplyToEnemies)
+        for (auto& powerUp : perk->allPowerUps) {
+            auto same = [&](auto& kind) { return kind.first->type() == powerUp->type(); };
+            auto known = std::find_if(kinds.begin(), kinds.end(), same);
+            if (known == kinds.end()) kinds.push_back({powerUp.get(), 1});
+            else known->second++;
+        }
+    std::string text;
+    for (auto [powerUp, count] : kinds)
+        text += (count > 1 ? powerUp->GetQuantifiedDescription(count) : powerUp->Description()) + ' ';
+    for (auto& perk : perksToApplyToAllies)
+        for (auto& powerUp : perk->allPowerUps) text += powerUp->Description() + ' ';
+    return text + extraDescripcion.Text();
+}

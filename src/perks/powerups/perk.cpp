@@ -1,0 +1,13 @@
+#include "perks/powerups/perk.h"
+
+#include "perks/powerups/power_up.h"
+
+REFLECTION_TYPE(Perk, Definition, ShowsInBestiary, ID, PerkName, Stackeable, Hidden, MinimunLevel, Icon, Title,
+                Description, allPowerUps, allDynamicWeights)
+REFLECTION(IDynamicWeight, void)
+
+float Perk::GetDynamicSum(const PlayerState& playerState) const {
+    float sum = 1;
+    for (auto& weight : allDynamicWeights) sum += weight->GetWeight(playerState);
+    return sum;
+}
