@@ -26,7 +26,7 @@ void PlayerTest::Start(const std::string& scene) {
 
 void PlayerTest::Start(const std::function<std::string()>& setUp) {
     if (running) Quit();
-    *static_cast<Player*>(this) = {};
+    *static_cast<ScriptedPlayer*>(this) = {};
     running = true;
     App::Open(options, [&] {
         auto first = setUp();

@@ -11,11 +11,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
-#include "engine/script/player.h"
+#include "engine/script/scripted_player.h"
 
-class PlayerTest : public testing::Test, protected Player {
+class PlayerTest : public testing::Test, protected ScriptedPlayer {
 protected:
-    using Player::Run;
+    using ScriptedPlayer::Run;
 
     PlayerTest();
     void TearDown() override;

@@ -1,4 +1,4 @@
-// How scripts and tests call the objects of the scene; see Player.
+// How scripts and tests call the objects of the scene; see ScriptedPlayer.
 #pragma once
 
 #include "engine/object.h"

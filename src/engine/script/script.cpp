@@ -4,7 +4,7 @@
 #include <iostream>
 
 #include "engine/app.h"
-#include "engine/script/player.h"
+#include "engine/script/scripted_player.h"
 
 namespace {
 
@@ -44,42 +44,47 @@ const std::map<std::string, Key> keys{{"back", Key::Back}, {"enter", Key::Enter}
 
 struct Command {
     std::string arguments; // as the player sees them; those in brackets may be left out
-    void (*run)(Player& player, const Words& words);
+    void (*run)(ScriptedPlayer& player, const Words& words);
 };
 const std::map<std::string, Command> commands{
-    {"tap", {"NAME", [](Player& player, const Words& words) { player.Tap(words[1]); }}},
+    {"tap", {"NAME", [](ScriptedPlayer& player, const Words& words) { player.Tap(words[1]); }}},
     {"drag",
      {"A B [SECONDS]",
-      [](Player& player, const Words& words) { player.Drag(words[1], words[2], Seconds(words, 3, 0.3f)); }}},
-    {"press", {"A", [](Player& player, const Words& words) { player.Press(words[1]); }}},
-    {"move", {"B", [](Player& player, const Words& words) { player.Move(words[1]); }}},
-    {"release", {"", [](Player& player, const Words&) { player.Release(); }}},
+      [](ScriptedPlayer& player, const Words& words) { player.Drag(words[1], words[2], Seconds(words, 3, 0.3f)); }}},
+    {"press", {"A", [](ScriptedPlayer& player, const Words& words) { player.Press(words[1]); }}},
+    {"move", {"B", [](ScriptedPlayer& player, const Words& words) { player.Move(words[1]); }}},
+    {"release", {"", [](ScriptedPlayer& player, const Words&) { player.Release(); }}},
     {"wait",
-     {"NAME [SECONDS]", [](Player& player, const Words& words) { player.Wait(words[1], Seconds(words, 2, 10)); }}},
+     {"NAME [SECONDS]",
+      [](ScriptedPlayer& player, const Words& words) { player.Wait(words[1], Seconds(words, 2, 10)); }}},
     {"gone",
-     {"NAME [SECONDS]", [](Player& player, const Words& words) { player.Gone(words[1], Seconds(words, 2, 10)); }}},
-    {"run", {"SECONDS", [](Player& player, const Words& words) { player.Run(Seconds(words, 1, 0)); }}},
-    {"shot", {"FILE.png", [](Player& player, const Words& words) { player.Shot(words[1]); }}},
+     {"NAME [SECONDS]",
+      [](ScriptedPlayer& player, const Words& words) { player.Gone(words[1], Seconds(words, 2, 10)); }}},
+    {"run", {"SECONDS", [](ScriptedPlayer& player, const Words& words) { player.Run(Seconds(words, 1, 0)); }}},
+    {"shot", {"FILE.png", [](ScriptedPlayer& player, const Words& words) { player.Shot(words[1]); }}},
     {"tree",
      {"[NAME] [DEPTH]",
-      [](Player& player, const Words& words) {
+      [](ScriptedPlayer& player, const Words& words) {
           std::cout << player.Tree(words.size() > 1 ? words[1] : "", words.size() > 2 ? Number<int>(words[2]) : 100);
       }}},
     {"get",
-     {"NAME.Component.field", [](Player& player, const Words& words) { std::cout << player.Get(words[1]) << '\n'; }}},
-    {"set", {"NAME.Component.field VALUE", [](Player& player, const Words& words) { player.Set(words[1], words[2]); }}},
-    {"key", {"back", [](Player& player, const Words& words) { player.PressKey(Choose(words[1], keys)); }}},
-    {"pause", {"", [](Player&, const Words&) { App::Pause(true); }}},
-    {"resume", {"", [](Player&, const Words&) { App::Pause(false); }}},
+     {"NAME.Component.field",
+      [](ScriptedPlayer& player, const Words& words) { std::cout << player.Get(words[1]) << '\n'; }}},
+    {"set",
+     {"NAME.Component.field VALUE",
+      [](ScriptedPlayer& player, const Words& words) { player.Set(words[1], words[2]); }}},
+    {"key", {"back", [](ScriptedPlayer& player, const Words& words) { player.PressKey(Choose(words[1], keys)); }}},
+    {"pause", {"", [](ScriptedPlayer&, const Words&) { App::Pause(true); }}},
+    {"resume", {"", [](ScriptedPlayer&, const Words&) { App::Pause(false); }}},
     {"focus",
      {"on|off",
-      [](Player&, const Words& words) {
+      [](ScriptedPlayer&, const Words& words) {
           Application::ChangeFocus(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
       }}},
-    {"quit", {"", [](Player&, const Words&) { Application::Quit(); }}},
+    {"quit", {"", [](ScriptedPlayer&, const Words&) { Application::Quit(); }}},
 };
 
-void Run(const std::string& line, Player& player) {
+void Run(const std::string& line, ScriptedPlayer& player) {
     auto words = Split(line);
     if (words.empty() || words[0][0] == '#') return;
     auto command = commands.find(words[0]);
@@ -99,7 +104,7 @@ void Run(const std::string& line, Player& player) {
 } // namespace
 
 bool RunScript(std::istream& lines, const std::string& name) {
-    Player player;
+    ScriptedPlayer player;
     std::string line;
     for (int number = 1; !Application::quitting && std::getline(lines, line); number++) {
         try {

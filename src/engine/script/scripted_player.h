@@ -8,7 +8,7 @@
 #include "engine/input.h"
 #include "engine/object.h"
 
-class Player {
+class ScriptedPlayer {
 public:
     void Tap(std::string_view name);
     void Drag(std::string_view from, std::string_view to, float seconds = 0.3f);

@@ -1,4 +1,4 @@
-#include "engine/script/player.h"
+#include "engine/script/scripted_player.h"
 
 #include <nlohmann/json.hpp>
 
@@ -95,15 +95,15 @@ void Describe(const Object& object, int depth, std::string indent, std::string& 
 
 } // namespace
 
-Object& Player::Find(std::string_view name) const { return OnlyObjectCalled(name); }
+Object& ScriptedPlayer::Find(std::string_view name) const { return OnlyObjectCalled(name); }
 
-void Player::NextFrame() {
+void ScriptedPlayer::NextFrame() {
     if (Application::quitting) throw std::runtime_error("the game has ended");
     if (App::IsPaused()) throw std::runtime_error("the game is paused");
     App::RunFrame();
 }
 
-void Player::Press(std::string_view name) {
+void ScriptedPlayer::Press(std::string_view name) {
     auto& object = Find(name);
     vec2 point = MiddleOf(object);
     RequireReachable(object, point);
@@ -113,19 +113,19 @@ void Player::Press(std::string_view name) {
     NextFrame();
 }
 
-void Player::Release() {
+void ScriptedPlayer::Release() {
     if (!finger) throw std::runtime_error("the finger isn't down");
     Input::Release(0);
     finger.reset();
     NextFrame();
 }
 
-void Player::Tap(std::string_view name) {
+void ScriptedPlayer::Tap(std::string_view name) {
     Press(name);
     Release();
 }
 
-void Player::MoveTo(vec2 point, float seconds) {
+void ScriptedPlayer::MoveTo(vec2 point, float seconds) {
     if (!finger) throw std::runtime_error("the finger isn't down");
     vec2 start = *finger;
     double began = Clock::unscaledTime;
@@ -137,20 +137,20 @@ void Player::MoveTo(vec2 point, float seconds) {
     }
 }
 
-void Player::Move(std::string_view name, float seconds) { MoveTo(MiddleOf(Find(name)), seconds); }
+void ScriptedPlayer::Move(std::string_view name, float seconds) { MoveTo(MiddleOf(Find(name)), seconds); }
 
-void Player::Drag(std::string_view from, std::string_view to, float seconds) {
+void ScriptedPlayer::Drag(std::string_view from, std::string_view to, float seconds) {
     Press(from);
     Move(to, seconds);
     Release();
 }
 
-void Player::PressKey(Key key) {
+void ScriptedPlayer::PressKey(Key key) {
     Input::KeyDown(key);
     NextFrame();
 }
 
-void Player::Type(std::string_view text) {
+void ScriptedPlayer::Type(std::string_view text) {
     Input::Type(text);
     NextFrame();
 }
@@ -160,7 +160,7 @@ static bool IsThere(std::string_view name) {
     return !found.empty() && found[0]->IsActiveInTree();
 }
 
-void Player::Wait(std::string_view name, float seconds) {
+void ScriptedPlayer::Wait(std::string_view name, float seconds) {
     for (double end = Clock::time + double(seconds); !IsThere(name); NextFrame()) {
         if (Clock::time < end) continue;
         for (auto* hidden : ObjectsCalled(name)) RequireActive(*hidden);
@@ -168,21 +168,21 @@ void Player::Wait(std::string_view name, float seconds) {
     }
 }
 
-void Player::Gone(std::string_view name, float seconds) {
+void ScriptedPlayer::Gone(std::string_view name, float seconds) {
     for (double end = Clock::time + double(seconds); IsThere(name); NextFrame())
         if (Clock::time >= end) throw std::runtime_error("it is still there");
 }
 
-void Player::Run(float seconds) {
+void ScriptedPlayer::Run(float seconds) {
     for (double end = Clock::time + double(seconds); Clock::time < end;) NextFrame();
 }
 
-void Player::Shot(const std::string& file) {
+void ScriptedPlayer::Shot(const std::string& file) {
     DrawFrame();
     Screen::Read().SavePng(file);
 }
 
-std::string Player::Tree(std::string_view name, int depth) const {
+std::string ScriptedPlayer::Tree(std::string_view name, int depth) const {
     std::string out;
     if (!name.empty()) Describe(Find(name), depth, "", out);
     else
@@ -190,14 +190,14 @@ std::string Player::Tree(std::string_view name, int depth) const {
     return out;
 }
 
-std::string Player::Get(std::string_view field) const {
+std::string ScriptedPlayer::Get(std::string_view field) const {
     auto address = Locate(field);
     std::string out;
     address.type->write(address.value, out, JsonForm::Data);
     return out;
 }
 
-void Player::Set(std::string_view field, const std::string& json) {
+void ScriptedPlayer::Set(std::string_view field, const std::string& json) {
     auto address = Locate(field);
     address.type->read(address.value, Json::parse(json), JsonForm::Data);
     address.component->Changed();
