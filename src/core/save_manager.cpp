@@ -60,6 +60,8 @@ constexpr RetiredSkin retiredSkins[]{
 
 } // namespace
 
+SaveManager::SaveManager(AuthorizationManager*) { TimeSpentPlayingFromLastSave.Start(); }
+
 std::unique_ptr<GameState> SaveManager::GetNewGameState() {
     auto account = std::make_unique<::GameState>();
     account->createdFromDeviceUID = Device::Identifier();
@@ -113,14 +115,14 @@ void SaveManager::LoadState(Records records) {
     PutInPlaceOfCopies(playerStateData, *GameState);
 }
 
-void SaveManager::SaveGameState() {
+void SaveManager::SaveGameState(bool) {
     if (!GameState) return; // the game may be paused while it still starts
     SaveGameStateDates();
     GameState->createdFromDeviceUID = Device::Identifier();
     SavePref(GAME_SAVE_PATH, ToSaveText(*GameState));
 }
 
-void SaveManager::SavePlayerState() {
+void SaveManager::SavePlayerState(bool) {
     SavePref(CHARACTER_SAVE_PATH, playerStateData ? ToSaveText(*playerStateData) : "");
 }
 
@@ -129,11 +131,10 @@ void SaveManager::SaveGameStateDates() {
     GameState->lastUpdateDate = now;
     if (ParseDate(GameState->stateCreationDate) == Date()) GameState->stateCreationDate = now;
 
-    auto time = Clock::now();
     // A damaged text may hold any span; half of the longest leaves room to add to.
     auto played = std::min(ParseTimeSpan(GameState->totalPlayTime), TimeSpan::max() / 2);
-    GameState->totalPlayTime = SavedTimeSpan(played + std::chrono::duration_cast<TimeSpan>(time - lastSave));
-    lastSave = time;
+    GameState->totalPlayTime = SavedTimeSpan(played + TimeSpentPlayingFromLastSave.Elapsed());
+    TimeSpentPlayingFromLastSave.Restart();
 }
 
 void SaveManager::InitBaseState(HeroRecord state) {

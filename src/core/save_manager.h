@@ -1,13 +1,30 @@
-// Keeps the account and the hero of the current run, in memory and on this device.
+// Keeps the account and the hero of the current run: in memory, on this device, and mirrored online.
+// What is on the device counts; the online copy is written when somebody asks for it.
 #pragma once
 
 #include "core/game_state.h"
+#include "core/stopwatch.h"
 #include "engine/date.h"
+#include "engine/task.h"
 
-class SaveManager {
+class AuthorizationManager;
+class ClassScriptable;
+class PlayerState;
+struct VictoryPopupData;
+
+class SaveManager : public Referable {
 public:
     static constexpr const char* GAME_SAVE_PATH = "/Game.json";
     static constexpr const char* CHARACTER_SAVE_PATH = "/Character.json";
+    static constexpr const char* CLOUD_GAME_SAVE_PATH = "CloudGameSave";
+    static constexpr const char* CLOUD_CHARACTER_SAVE_PATH = "CloudCharacterSave";
+    static constexpr const char* CLOUD_SAVE_ARENA_INVENTORY_PATH_V2 = "CloudSaveArenaInventories_V2";
+    static constexpr const char* HAS_PENDING_GAME_STATE_KEY = "HasPendingGameState";
+    static constexpr const char* PENDING_LOCAL_GAME_STATE_KEY = "PendingLocalGameState";
+    static constexpr const char* PENDING_LOCAL_PLAYER_STATE_KEY = "PendingLocalPlayerState";
+    static constexpr const char* PENDING_CLOUD_GAME_STATE_KEY = "PendingCloudGameState";
+    static constexpr const char* PENDING_CLOUD_PLAYER_STATE_KEY = "PendingCloudPlayerState";
+    static constexpr const char* HAS_TO_CHECK_PENDING_STATE_CONFLICTS = "HasToCheckPendingStateConflicts";
     static constexpr const char* CURRENT_STATE_VERSION = "0.0.8";
 
     struct Records {
@@ -15,8 +32,43 @@ public:
         HeroRecord playerStateData;
     };
 
+    explicit SaveManager(AuthorizationManager* authorizationManager = nullptr);
+
     std::unique_ptr<::GameState> GameState; // none until the first load
     HeroRecord playerStateData;             // none when no run is current
+    Stopwatch TimeSpentPlayingFromLastSave;
+    Ref<AuthorizationManager> authorizationManager;
+
+    Task<> Setup(); // chooses between this device's copy and the online one, and makes it current
+    bool Initialized() const { return initialized; }
+
+    // ---- Saving
+
+    void SaveGameState(bool alsoSaveCloudState = false);
+    void SavePlayerState(bool alsoSaveCloudState = false);
+    void SaveArenaInventories(); // online, for the opponents of others
+
+    // ---- Heroes
+
+    static HeroRecord CreateStateData(const ClassScriptable& classScriptable);
+    static ArenaSnapshot CreateArenaStateData(const ClassScriptable& classScriptable);
+    static void ReInitializeStateCharacterStats(PlayerStateData& state); // perks, from the saved ids
+
+    void InitBaseState(HeroRecord state); // makes the hero current and saves it
+    void ResetPlayerState() { playerStateData = nullptr; }
+    void DeletePlayerState();                             // the account is not saved here
+    void DeleteDailyPlayerState(const std::string& seed); // of the current day; nothing is saved here
+
+    // Writes the live run into a record; none makes the record none. Only the first one saves.
+    void OverridePlayerState(const PlayerState* state); // the current hero's
+    void OverridePlayerState(HeroRecord& record, const PlayerState* state);
+    void OverridePlayerState(ArenaSnapshot& record, const PlayerState* state);
+    void OverrideArenaPlayerState(PlayerState* state, const VictoryPopupData& victory);
+    // The arena's last opponents and the player's own builds, round by round.
+    void AddEnemyPlayerDataRound(ArenaSnapshot data, int round);
+    void AddPlayerDataRound(const PlayerStateData& data, int round);
+
+    // ---- Loading
 
     static std::unique_ptr<::GameState> GetNewGameState();
 
@@ -25,15 +77,17 @@ public:
     static bool GetStateFromLocalSave(Records& records);
     void LoadLocalData(Records records); // makes them current, in today's form
 
-    void SaveGameState();
-    void SavePlayerState();
-
-    void InitBaseState(HeroRecord state); // makes the hero current and saves it
-    void ResetPlayerState() { playerStateData = nullptr; }
-    void DeletePlayerState(); // the account is not saved here
-
     void CheckStateVersions(); // brings an account of another version to the current form
     void SanitizeSkinState();  // moves the flat list of older versions into the map
+
+    // ---- Two copies of one account: parked until the player has chosen, while the device's one is played
+
+    // Forced: the online account has changed, so that the copies differ whatever they say.
+    Task<> CheckStateConflicts(bool forceCheck);
+    static bool HasPendingStateConflicts();
+    void PresentPendingStateConflicts(); // opens the chooser
+
+    // ---- Preferences
 
     static std::string LoadPref(std::string_view key);
     static void SavePref(std::string_view key, std::string text);
@@ -41,10 +95,8 @@ public:
     static void DeleteAllData();
 
 private:
-    using Clock = std::chrono::steady_clock;
-
     void LoadState(Records records);
     void SaveGameStateDates();
 
-    Clock::time_point lastSave = Clock::now();
+    bool initialized = false;
 };

@@ -5,7 +5,6 @@
 #include <poll.h>
 #include <random>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
@@ -89,15 +88,15 @@ TEST_F(SaveManagerTest, CountsPlayTimeAndKeepsTheDayOfCreation) {
         auto saves = NewPlayer();
         saves.GameState->totalPlayTime = played;
         saves.GameState->stateCreationDate = created;
-        std::this_thread::sleep_for(2ms);
+        Clock::unscaledTime += 2;
         saves.SaveGameState();
         auto first = ParseTimeSpan(saves.GameState->totalPlayTime);
-        EXPECT_GE(first, before + 2ms) << played;
+        EXPECT_GE(first, before + 2s) << played;
         EXPECT_LT(first, before + 60s) << played;
         EXPECT_EQ(saves.GameState->stateCreationDate, createdAfter);
-        std::this_thread::sleep_for(2ms);
+        Clock::unscaledTime += 2;
         saves.SaveGameState();
-        EXPECT_GE(ParseTimeSpan(saves.GameState->totalPlayTime), first + 2ms) << played;
+        EXPECT_GE(ParseTimeSpan(saves.GameState->totalPlayTime), first + 2s) << played;
     }
     auto saves = NewPlayer();
     saves.GameState->totalPlayTime = "\"10675198.23:59:59\"";

@@ -1,0 +1,29 @@
+// Everything that features above the core do at moments which the game manager decides. A feature's
+// manager adds itself when it wakes; a moment that nobody waits for passes by:
+//
+//     GameManager::Instance()->features.setUpQuests.Add(this, &QuestManager::Setup);
+#pragma once
+
+#include "engine/event.h"
+
+struct GiftMessage;
+
+struct GameFeatures {
+    // When the game starts, in this order.
+    Event<> checkGiftMessages;  // GiftsMessagesManager::CheckForMessageGiftIfNecessary
+    Event<> initializeDailyRun; // DailyRunManager::InitializeDailyRun
+
+    // With every account that becomes the current one, in this order.
+    Event<> initSkinsState;                   // PlayerSkinItemManager
+    Event<> sanitizeBestiary;                 // BestiaryManager::SanitizeBestiaryState
+    Event<> sanitizePets;                     // PetsManager::SanitizePetsState
+    Event<> chooseDailyRewards;               // DailyRewardManager: another table once the sorcerer is unlocked
+    Event<> setUpQuests;                      // QuestManager::Setup, which first hands its names to MigrateQuests
+    Event<> setUpArenaLeague;                 // ArenaLeaderboardManager::Setup
+    Event<> setUpDailyChallenge;              // DailyChallengeManager::Setup
+    Event<const GiftMessage&> addMessageGift; // GiftsMessagesManager::TryAddMessageGift, which knows the claimed ones
+
+    // During a run.
+    Event<const std::vector<std::string>&> petsUnlocked; // ids of those that the run has freed: GiftPopup
+    Event<> arenaRoundLost;                              // ArenaManager
+};

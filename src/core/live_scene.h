@@ -1,0 +1,30 @@
+// A scene in which the game is played, as the rest of the game sees it: its event bus and, where
+// it has one of its own, the live state of the run. Its manager derives from this beside Component:
+//
+//     class BattleManager : public Component, public Single<BattleManager>, public LiveScene
+//     BattleManager() : LiveScene(Kind::Battle) {}
+#pragma once
+
+#include "core/game_event_system.h"
+
+class PlayerState;
+
+class LiveScene {
+public:
+    enum class Kind { Battle, Map, City, Arena }; // of several that live at once the first one counts
+
+    explicit LiveScene(Kind kind);
+    LiveScene(const LiveScene&) = delete;
+    virtual ~LiveScene();
+
+    static LiveScene* Current();       // none in the menu
+    static LiveScene* Find(Kind kind); // none while there is no such scene
+
+    ::GameEventSystem GameEventSystem;
+
+    // Battle: the hero's. Arena: while its shop is open. The map plays on the game manager's.
+    virtual ::PlayerState* LiveState() const { return nullptr; }
+
+private:
+    Kind kind;
+};

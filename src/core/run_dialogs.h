@@ -1,0 +1,24 @@
+// Dialogs at the end of a run as its rules see them. The popups derive from these; where there is
+// nothing to show them on, the rules go on without.
+#pragma once
+
+#include "engine/task.h"
+
+class PlayerState;
+
+enum class ResurrectResponse { NONE, YES, NO, ADS_FAIL };
+
+// "ResurrectPopup"
+class IResurrectDialog {
+public:
+    virtual ~IResurrectDialog() = default;
+    virtual Task<ResurrectResponse> WaitForResurrectResponse() = 0; // closes itself with the answer
+};
+
+// "TallyScreenPopup"
+class ITallyDialog {
+public:
+    virtual ~ITallyDialog() = default;
+    virtual void Setup(const PlayerState& state, float coinsReward, bool win) = 0;
+    virtual float CoinsRewarded() const = 0; // what the account gets, with the rewards of curses
+};
