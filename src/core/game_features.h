@@ -16,7 +16,6 @@ struct GameFeatures {
     // With every account that becomes the current one, in this order.
     Event<> initSkinsState;                   // PlayerSkinItemManager
     Event<> sanitizeBestiary;                 // BestiaryManager::SanitizeBestiaryState
-    Event<> sanitizePets;                     // PetsManager::SanitizePetsState
     Event<> chooseDailyRewards;               // DailyRewardManager: another table once the sorcerer is unlocked
     Event<> setUpQuests;                      // QuestManager::Setup, which first hands its names to MigrateQuests
     Event<> setUpArenaLeague;                 // ArenaLeaderboardManager::Setup

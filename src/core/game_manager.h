@@ -11,21 +11,16 @@
 #include "engine/scenes.h"
 
 class ArmoryItemScriptable;
-class AuthorizationManager;
 class ClassScriptable;
 class EncounterData;
-class EnergyManager;
 class GameState;
 class GenericPoolManager;
 class ItemData;
-class ItemManager;
-class OnlineServicesManager;
 class ParticleUIManager;
 class PlayerState;
 class ResourcesManager;
 class SaveManager;
 class SceneTransitionManager;
-class SeedManager;
 class StartingInventories;
 class TimeUtils;
 class ZoneDefinition;
@@ -44,17 +39,12 @@ public:
     ::GameEventSystem persistentEventSystem;
     GameFeatures features;
 
-    std::unique_ptr<ItemManager> itemManager;
     std::unique_ptr<ResourcesManager> resourcesManager;
     std::unique_ptr<GenericPoolManager> poolManager;
     std::shared_ptr<TimeUtils> timeUtils;
 
     Ref<SceneTransitionManager> sceneTrantitionManager;
     Ref<ParticleUIManager> particleUIManager;
-    Ref<EnergyManager> energyManager;
-    Ref<AuthorizationManager> authorizationManager;
-    Ref<OnlineServicesManager> onlineServicesManager;
-    Ref<SeedManager> seedManager;
 
     // ---- Start
 

@@ -60,8 +60,6 @@ constexpr RetiredSkin retiredSkins[]{
 
 } // namespace
 
-SaveManager::SaveManager(AuthorizationManager*) { TimeSpentPlayingFromLastSave.Start(); }
-
 std::unique_ptr<GameState> SaveManager::GetNewGameState() {
     auto account = std::make_unique<::GameState>();
     account->createdFromDeviceUID = Device::Identifier();

@@ -7,7 +7,6 @@
 #include "engine/date.h"
 #include "engine/task.h"
 
-class AuthorizationManager;
 class ClassScriptable;
 class PlayerState;
 struct VictoryPopupData;
@@ -32,12 +31,11 @@ public:
         HeroRecord playerStateData;
     };
 
-    explicit SaveManager(AuthorizationManager* authorizationManager = nullptr);
+    SaveManager() { TimeSpentPlayingFromLastSave.Start(); }
 
     std::unique_ptr<::GameState> GameState; // none until the first load
     HeroRecord playerStateData;             // none when no run is current
     Stopwatch TimeSpentPlayingFromLastSave;
-    Ref<AuthorizationManager> authorizationManager;
 
     Task<> Setup(); // chooses between this device's copy and the online one, and makes it current
     bool Initialized() const { return initialized; }
