@@ -14,9 +14,10 @@ struct ItemSerializableData {
 
     REFLECTED(ItemSerializableData)
 
-    ItemSerializableData() = default;
-    ItemSerializableData(vec2 slot, int id); // itemInfo stays none when the game doesn't know the item
-    ItemSerializableData Clone() const { return {slot, id}; }
+    // A place for an item; itemInfo stays none when the game doesn't know it.
+    static ItemSerializableData Create(vec2 slot, int id);
+    ItemSerializableData Clone() const { return Create(slot, id); }
+}; }
 };
 
 // What an item in a grid remembers.
