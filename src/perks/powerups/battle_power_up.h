@@ -7,6 +7,7 @@
 #include "perks/powerups/power_up.h"
 
 class Character;
+class CharacterUIView;
 class Item;
 class ItemAction;
 class PowerUpInfoUI;
@@ -18,20 +19,24 @@ class IPowerUpBattleIcon : public Referable {
 public:
     virtual ~IPowerUpBattleIcon() = default;
 
+    virtual const PowerUp& AsPowerUp() const = 0;
     PowerUpStatusIcon* CurrentStatusIconInstance() const { return currentStatusIconInstance.Get(); }
-    PowerUpInfoUI* InfoUIToUse() const { return infoUIToUse.Get(); } // the panel that explains it
-    virtual std::string IconCount() const { return ""; }             // what the icon counts
+    PowerUpInfoUI* InfoUIToUse() const { return infoUIToUse; } // the panel that explains it
+    virtual std::string IconCount() const { return ""; }       // what the icon counts
 
     virtual void OnIconCreation(Character& character); // in place of the icon that it had
     virtual void OnBattleEnd(Character& character);    // only for who is left standing; may come twice
 
 protected:
-    void UpdateIcon();                                 // after a counter has changed
-    void Activate(float delay = 0, bool loop = false); // the icon shows that the power-up acts
-    Ref<PowerUpInfoUI> infoUIToUse;
+    void UpdateIcon();                                       // after a counter has changed
+    void Activate(float delay = 0, bool loop = false) const; // the icon shows that the power-up acts
+    virtual PowerUpInfoUI* InfoPanel(CharacterUIView& view) const;
 
 private:
+    void RemoveIcon();
+
     Ref<PowerUpStatusIcon> currentStatusIconInstance;
+    PowerUpInfoUI* infoUIToUse = nullptr;
 };
 
 class BattlePowerUp : public PowerUp, public IPowerUpBattleIcon {
@@ -39,10 +44,11 @@ public:
     REFLECTED(BattlePowerUp)
 
     int TriggerOrderNumber = 0;
-    Ref<Character> powerUpHost;
+    Character* powerUpHost = nullptr; // in battle
 
     PowerUpType type() const override { return PowerUpType::BATTLE; }
-    virtual void Setup(Character& character);
+    const PowerUp& AsPowerUp() const override { return *this; }
+    void Setup(Character& character) { powerUpHost = &character; }
 
     // Amounts of an item action of the holder. Tooltips ask as well, without a character outside battles.
     virtual void ShieldMultiplier(Character*, const ItemAction&, float& /*shield*/) const {}
@@ -90,5 +96,6 @@ public:
 class EnergizedStatPowerUp : public StatPowerUp, public IPowerUpBattleIcon {
 public:
     REFLECTED_TYPE(EnergizedStatPowerUp)
+    const PowerUp& AsPowerUp() const override { return *this; }
     std::string Description() const override { return PowerUp::Description(); }
 };

@@ -2,8 +2,8 @@
 
 #include "engine/numbers.h"
 
-REFLECTION(StatusEffect, Definition, Icon, StatusParticle, StatusItemParticle, LocalizedName, LocalizedDescription,
-           LocalizedSummary, Dispellable, Duration, isDebuff, audioEvent, EfficiencyMultiplier)
+REFLECTION(StatusEffect, Definition, Icon, StatusParticle, StatusItemParticle, Dispellable, Duration, isDebuff,
+           audioEvent, EfficiencyMultiplier)
 
 void StatusEffect::ApplyEnergyEfficiencyMultiplier(float itemStatusEffectsEfficiencyMultiplier, float redEffectiveness,
                                                    float greenEffectiveness, float blueEffectiveness,
@@ -22,10 +22,17 @@ void StatusEffect::ApplyEnergyEfficiencyMultiplier(float itemStatusEffectsEffici
     extraInfluence = RedEnergyStatIncrease + GreenEnergyStatIncrease + BlueEnergyStatIncrease + WhiteEnergyStatIncrease;
 }
 
-std::string StatusEffect::Description() const { return GetLocalizedDescriptionWithEfficency(""); }
+std::string StatusEffect::Text(std::string_view part, const TextArguments& arguments) const {
+    return Texts::Get("StatusEffects", std::string(NameOf(StatusType())) + '_' + std::string(part), arguments);
+}
 
 std::string StatusEffect::GetLocalizedDescriptionWithEfficency(const std::string& efficency) const {
-    return LocalizedDescription.With(DescriptionArguments(efficency)).Text();
+    return Text("desc", DescriptionArguments(efficency));
+}
+
+std::string StatusEffect::Tooltip() const {
+    bool own = Texts::Has("StatusEffects", std::string(NameOf(StatusType())) + "_tooltip");
+    return Text(own ? "tooltip" : "summary", TooltipArguments());
 }
 
 TextArgument StatusEffect::WithEfficency(int number, const std::string& efficency) {
@@ -36,17 +43,15 @@ TextArgument StatusEffect::WithEfficency(int number, const std::string& efficenc
 
 std::shared_ptr<StatusEffect> StatusEffect::Clone() const {
     auto copy = Copy(*this);
-    copy->CurrentStacks = copy->extraInfluence = 0;
-    copy->RedEnergyStatEffectiveness = copy->GreenEnergyStatEffectiveness = 0;
-    copy->BlueEnergyStatEffectiveness = copy->WhiteEnergyStatEffectiveness = 0;
-    copy->RedEnergyStatIncrease = copy->GreenEnergyStatIncrease = 0;
-    copy->BlueEnergyStatIncrease = copy->WhiteEnergyStatIncrease = 0;
+    static_cast<EnergyInfluence&>(*copy) = {};
+    copy->CurrentStacks = 0;
     copy->OnEffectEnded_EV.Clear();
     return copy;
 }
 
-std::shared_ptr<StatusEffect> StatusEffect::IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
-                                                           Character*) {
-    currentState->CurrentStacks = ++CurrentStacks;
-    return currentState;
+std::shared_ptr<StatusEffect> StatusEffect::Init(const StatusEffect& copy) const {
+    auto live = copy.Clone();
+    live->CurrentStacks = 1;
+    static_cast<EnergyInfluence&>(*live) = *this;
+    return live;
 }

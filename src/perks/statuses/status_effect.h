@@ -6,6 +6,7 @@
 #include "engine/definition.h"
 #include "engine/draw/texture.h"
 #include "engine/event.h"
+#include "engine/numbers.h"
 #include "engine/object.h"
 #include "engine/text/texts.h"
 #include "perks/statuses/status_type.h"
@@ -23,25 +24,30 @@ public:
     virtual float EnergyMultiplier() const = 0;
 };
 
-class StatusEffect : public Definition, public Referable, public std::enable_shared_from_this<StatusEffect> {
+// What the energies in an item make of a status that its action carries.
+struct EnergyInfluence {
+    int extraInfluence = 0; // further copies of it
+    float RedEnergyStatEffectiveness = 0, GreenEnergyStatEffectiveness = 0, BlueEnergyStatEffectiveness = 0,
+          WhiteEnergyStatEffectiveness = 0;
+    int RedEnergyStatIncrease = 0, GreenEnergyStatIncrease = 0, BlueEnergyStatIncrease = 0, WhiteEnergyStatIncrease = 0;
+};
+
+class StatusEffect : public Definition,
+                     public EnergyInfluence,
+                     public Referable,
+                     public std::enable_shared_from_this<StatusEffect> {
 public:
     REFLECTED(StatusEffect)
 
     SpriteRef Icon;
     TemplateRef StatusParticle;     // on a combatant with a status of this type
     TemplateRef StatusItemParticle; // on cards that carry it
-    LocalizedText LocalizedName, LocalizedDescription, LocalizedSummary;
     bool Dispellable = true;
     int Duration = 0; // it ends at an update that finds 0 here; below 0 it never does
     bool isDebuff = false;
     std::string audioEvent; // when it is first applied
     float EfficiencyMultiplier = 0;
 
-    // What the energies in an item make of its action's status.
-    int extraInfluence = 0; // further copies
-    float RedEnergyStatEffectiveness = 0, GreenEnergyStatEffectiveness = 0, BlueEnergyStatEffectiveness = 0,
-          WhiteEnergyStatEffectiveness = 0;
-    int RedEnergyStatIncrease = 0, GreenEnergyStatIncrease = 0, BlueEnergyStatIncrease = 0, WhiteEnergyStatIncrease = 0;
     void ApplyEnergyEfficiencyMultiplier(float itemStatusEffectsEfficiencyMultiplier, float redEffectiveness,
                                          float greenEffectiveness, float blueEffectiveness, float whiteEffectiveness);
 
@@ -51,12 +57,15 @@ public:
     virtual ::StatusType StatusType() const = 0;
     virtual std::vector<::StatusType> ResilientStatusFamily() const { return {StatusType()}; }
 
-    std::string Name() const { return LocalizedName.Text(); }
-    std::string Description() const;
+    // Texts of its kind, with the numbers of this one.
+    std::string Name() const { return Text("name"); }
+    std::string Description() const { return GetLocalizedDescriptionWithEfficency(""); }
     std::string GetLocalizedDescriptionWithEfficency(const std::string& efficency) const;
-    virtual std::string Summary() const { return LocalizedSummary.Text(); }
-    virtual std::string Tooltip() const { return Summary(); } // of the icon beside a combatant
-    virtual std::string IconCount() const { return ""; }      // the number on that icon
+    std::string Summary() const { return Text("summary", TooltipArguments()); }
+    std::string Tooltip() const;                         // of the icon beside a combatant
+    virtual std::string IconCount() const { return ""; } // the number on that icon
+    // How fast its bearer breathes. The slowest of its statuses counts; none: this one doesn't mind.
+    virtual std::optional<float> IdleSpeed() const { return {}; }
     virtual TemplateRef GetItemStatusEffectItemParticle(const Item&) const { return StatusItemParticle; }
 
     // A live one: template->Clone()->Init(*template). Clone alone is a plain copy, with no stacks.
@@ -97,7 +106,11 @@ public:
     virtual void OnApplyActionToTarget(Character&, const ItemAction&) {}
 
 protected:
-    // The numbers in LocalizedDescription. The efficiency, often empty, follows the first of them.
+    // The numbers in its texts. In a description the efficiency, often empty, follows the first of them.
     virtual TextArguments DescriptionArguments(const std::string& /*efficency*/) const { return {}; }
+    virtual TextArguments TooltipArguments() const { return {}; }
     static TextArgument WithEfficency(int number, const std::string& efficency);
+
+private:
+    std::string Text(std::string_view part, const TextArguments& arguments = {}) const;
 };

@@ -1,0 +1,18 @@
+#include "perks/battle_icon.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+
+REFLECTION(BattleIcon, Component, iconImage, count)
+
+void BattleIcon::Show(const Sprite* picture, const std::string& number) {
+    iconImage->sprite = picture;
+    count->text = number;
+}
+
+void BattleIcon::OnPointerDown(PointerEvent& event) {
+    if (event.IsFirst()) Explain(true);
+}
+void BattleIcon::OnPointerUp(PointerEvent& event) {
+    if (event.IsFirst()) Explain(false);
+}

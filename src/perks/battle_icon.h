@@ -1,0 +1,24 @@
+// A small picture beside a combatant, with a number. It explains itself while it is pressed.
+#pragma once
+
+#include "engine/ui/pointer.h"
+
+class Image;
+class Label;
+struct Sprite;
+
+class BattleIcon : public Component, public Pressable {
+public:
+    REFLECTED(BattleIcon)
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+
+protected:
+    void Show(const Sprite* picture, const std::string& number);
+    virtual void Explain(bool show) = 0;
+
+private:
+    Ref<Image> iconImage;
+    Ref<Label> count;
+};

@@ -1,0 +1,35 @@
+#include "perks/powerups/battle_power_up.h"
+
+#include "battle/combatants/character.h"
+#include "battle/view/character_ui_view.h"
+#include "perks/powerups/power_up_status_icon.h"
+
+REFLECTION(BattlePowerUp, PowerUp, TriggerOrderNumber)
+REFLECTION(ItemPowerUp, BattlePowerUp)
+REFLECTION_TYPE(EnergizedStatPowerUp, StatPowerUp)
+
+void IPowerUpBattleIcon::OnIconCreation(Character& character) {
+    RemoveIcon();
+    if (!character.UIView || !AsPowerUp().icon) return;
+    infoUIToUse = InfoPanel(*character.UIView);
+    auto* icon = Object::Instantiate(PowerUpStatusIcon::Template, character.UIView->PowerUpsParent.Get());
+    currentStatusIconInstance = icon->Get<PowerUpStatusIcon>();
+    UpdateIcon();
+}
+
+PowerUpInfoUI* IPowerUpBattleIcon::InfoPanel(CharacterUIView& view) const { return view.PowerUpContainer(); }
+
+void IPowerUpBattleIcon::OnBattleEnd(Character&) { RemoveIcon(); }
+
+void IPowerUpBattleIcon::RemoveIcon() {
+    if (currentStatusIconInstance) currentStatusIconInstance->GetObject().Destroy();
+    currentStatusIconInstance = nullptr;
+}
+
+void IPowerUpBattleIcon::UpdateIcon() {
+    if (currentStatusIconInstance) currentStatusIconInstance->UpdatePowerUpIcon(*this);
+}
+
+void IPowerUpBattleIcon::Activate(float delay, bool loop) const {
+    if (currentStatusIconInstance) currentStatusIconInstance->Activate(delay, loop);
+}

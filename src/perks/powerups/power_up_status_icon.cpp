@@ -1,0 +1,24 @@
+#include "perks/powerups/power_up_status_icon.h"
+
+#include "engine/motion/tween.h"
+#include "perks/powerups/battle_power_up.h"
+
+REFLECTION_TYPE(PowerUpStatusIcon, BattleIcon)
+
+void PowerUpStatusIcon::UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp) {
+    powerUp = &updatePowerUp;
+    Show(updatePowerUp.AsPowerUp().icon.Get(), updatePowerUp.IconCount());
+}
+
+void PowerUpStatusIcon::Activate(float delay, bool loop) {
+    Tween::KillAll(*this);
+    GetTransform().SetLocalScale(vec3(1));
+    if (loop) Tween::Scale(*this, 1.15f, 0.4f).Delay(delay).Ease(Ease::InOutQuad).Loops(Endless, Loop::YoYo);
+    else Tween::PunchScale(*this, 0.45f, 0.5f, 6, 0.6f).Delay(delay);
+}
+
+void PowerUpStatusIcon::Explain(bool show) {
+    if (!powerUp) return;
+    auto& shown = powerUp->AsPowerUp();
+    OnInfo.Raise(show, shown.Description(), shown.icon.Get(), powerUp->InfoUIToUse());
+}

@@ -1,0 +1,24 @@
+// The icon of a power-up beside its holder: it counts, and it jumps when the power-up acts.
+#pragma once
+
+#include "perks/battle_icon.h"
+
+class IPowerUpBattleIcon;
+class PowerUpInfoUI;
+
+class PowerUpStatusIcon : public BattleIcon {
+public:
+    REFLECTED_TYPE(PowerUpStatusIcon)
+    static constexpr const char* Template = "Battle/PowerUpIcon";
+
+    Event<bool, const std::string&, const Sprite*, PowerUpInfoUI*> OnInfo; // to show or hide it in this panel
+
+    void UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp);
+    void Activate(float delay = 0, bool loop = false); // looping: it is armed, until the next call
+
+protected:
+    void Explain(bool show) override;
+
+private:
+    Ref<IPowerUpBattleIcon> powerUp;
+};

@@ -1,0 +1,14 @@
+// What a bard's song does to everyone on the bard's side: something at once, and a bonus while it lasts.
+#pragma once
+
+#include "perks/statuses/status_effect.h"
+
+class BardSongStatus : public StatusEffect {
+public:
+    REFLECTED(BardSongStatus)
+
+    int songCost = 0; // energies that were sung
+
+    std::string IconCount() const override { return NumberText(songCost); }
+    void OnEndTurn(Character&) override { Duration--; }
+};

@@ -1,0 +1,28 @@
+// The paladin's blessing: it never ends, and each prayer adds a level with an effect of its own.
+#pragma once
+
+#include "items/item_action.h"
+#include "perks/statuses/status_effect.h"
+
+class PaladinBlessingStatus : public StatusEffect {
+public:
+    REFLECTED_TYPE(PaladinBlessingStatus)
+
+    ItemAction radiantFireAoeAction;
+    float damageReducePercent = 0, extraDamagePercent = 0; // as fractions
+    int flatHPRegen = 0;
+
+    int CurrentBlessingLevel() const { return CurrentStacks; }
+
+    ::StatusType StatusType() const override { return ::StatusType::PaladinBlessing; }
+    std::string IconCount() const override { return NumberText(CurrentStacks); }
+    std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
+                                                 Character* from) override;
+    void OnStartTurn(Character& character) override;
+    void OnEndTurn(Character& character) override;
+    void OnPreTakeDamage(Character& character, Element element, float& damage) override;
+    void OnDamageMultiplier(const Character& character, const ItemAction& action, float& damage) const override;
+
+private:
+    static Task<> DamageDelay(Character& character, ItemAction action, float delay);
+};
