@@ -17,7 +17,6 @@ struct ItemSerializableData {
     // A place for an item; itemInfo stays none when the game doesn't know it.
     static ItemSerializableData Create(vec2 slot, int id);
     ItemSerializableData Clone() const { return Create(slot, id); }
-}; }
 };
 
 // What an item in a grid remembers.
