@@ -1,13 +1,10 @@
 // Every sound that the game asks for by name, with its clips and how loud they are.
 #pragma once
 
-#include "engine/definition.h"
-#include "engine/event.h"
-#include "engine/sound/audio_clip.h"
+#include <set>
 
-namespace AudioSystemEvents {
-struct OnPlay : Event<> {};
-} // namespace AudioSystemEvents
+#include "engine/definition.h"
+#include "engine/sound/audio_clip.h"
 
 struct AudioSfx {
     AudioClip clip;
@@ -27,8 +24,7 @@ struct AudioContainer {
     bool playInSequence = false;
     int sceneIndex = -1; // of that scene
     std::vector<AudioSfx> audioSfxs;
-    std::vector<std::string> events;   // that play it
-    std::vector<int> subscribedEvents; // the same, as places in the list of all names
+    std::vector<std::string> subscribedEvents; // that play it
 
     REFLECTED(AudioContainer)
 };
@@ -46,11 +42,7 @@ class AudioMaster : public Definition {
 public:
     std::vector<AudioGroup> audioGroups; // "SoundEffects" and "Music"
 
-    // Gathered from the containers.
-    std::vector<std::string> audioEventNames;
-    std::vector<AudioSystemEvents::OnPlay> audioEvents;
+    std::set<std::string> AudioEventNames() const; // that play anything
 
     REFLECTED_TYPE(AudioMaster)
-
-    void AfterRead();
 };

@@ -11,6 +11,10 @@
 class AudioGroupMono;
 class AudioSource;
 
+namespace AudioSystemEvents {
+using OnPlay = Event<>;
+}
+
 class AudioSystem : public Component, public Single<AudioSystem> {
 public:
     REFLECTED_TYPE(AudioSystem)
@@ -27,28 +31,27 @@ public:
     static float CurrentBGMVolume();
     static void ChangeSFXVolumen(float volume);
     static void ChangeBGMVolumen(float volume);
-    static const AudioMaster* Master(); // as it sounds now; none without a system
 
 protected:
     void Awake() override;
-    void OnDestroy() override;
 
 private:
+    static constexpr int startingScene = 0; // has no sounds
+
     struct Subscriptor {
         const AudioContainer* container;
         Ref<AudioGroupMono> parent;
     };
 
-    void LoadSounds();
-    void UnloadSounds();
-    void BuildGroup(const AudioGroup& group, AudioGroupMono& parent);
-    void SetVolume(std::string_view groupName, float volume);
+    void LoadSounds(Scenes::Info scene);
+    void UnloadSounds(Scenes::Info scene);
+    void LoadGroup(const AudioGroup& group, AudioGroupMono& parent, int sceneIndex);
+    static void SetVolume(std::string_view groupName, float volume);
 
     Shared<AudioMaster> audioMaster;                  // as authored
     std::shared_ptr<AudioMaster> audioMasterInstance; // with the player's volumes
-    std::map<std::string, AudioSystemEvents::OnPlay*, std::less<>> events;
+    std::map<std::string, AudioSystemEvents::OnPlay, std::less<>> events;
     std::map<std::string, std::vector<Subscriptor>, std::less<>> eventSubscriptors; // built when first heard
-    Ref<AudioGroupMono> root;
     std::vector<Ref<AudioSource>> audioSources;
     size_t currentAudioSourceIndex = 0;
 };

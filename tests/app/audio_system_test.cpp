@@ -1,0 +1,139 @@
+#include "app/audio_system.h"
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "app/audio_players.h"
+#include "engine/assets.h"
+#include "engine/frame.h"
+#include "engine/storage/preferences.h"
+#include "engine/templates.h"
+
+namespace {
+
+constexpr auto sounds = R"({"type": "AudioMaster", "audioGroups": [
+    {"name": "SoundEffects", "volume": 1, "audioContainers": [
+        {"eventName": "Heal", "volume": 1, "subscribedEvents": ["OnHeal"],
+         "audioSfxs": [{"clip": "OnHeal", "volume": 1}]},
+        {"eventName": "Line", "volume": 1, "playInSequence": true, "subscribedEvents": ["OnLine"],
+         "audioSfxs": [{"clip": "OnHeal", "volume": 1}, {"clip": "PrizeGlow", "volume": 1, "loop": true},
+                       {"clip": "OnBuild", "volume": 1}]}
+    ]},
+    {"name": "Music", "volume": 1, "audioContainers": [
+        {"eventName": "City", "volume": 0.8, "playOnAwake": true, "sceneIndex": 5,
+         "audioSfxs": [{"clip": "city", "volume": 0.5, "loop": true}]}
+    ]}
+]})";
+
+class AudioSystemTest : public testing::Test {
+protected:
+    AudioSystemTest() {
+        Preferences::Open({});
+        std::ofstream(folder + "AudioMaster.json") << sounds;
+        Definitions::SetRoot(folder);
+        system = Object::Build({{"name", "Audio"}, {"AudioSystem", {{"audioMaster", "AudioMaster"}}}}, nullptr);
+        Scenes::OnLoaded.Raise({"City", 5});
+    }
+    ~AudioSystemTest() override {
+        Frame::End();
+        Definitions::SetRoot(AssetFolder() / "data");
+    }
+
+    void ChangeScene(int index) {
+        Scenes::OnUnloaded.Raise({});
+        Scenes::OnLoaded.Raise({"", index});
+        Frame::Step(0.01f);
+    }
+    int Playing(std::string_view path) const {
+        auto* place = system->Find(path);
+        int count = 0;
+        for (auto* source : place ? place->GetAllInChildren<AudioSource>() : std::vector<AudioSource*>())
+            count += source->IsPlaying();
+        return count;
+    }
+
+    const std::string folder = testing::TempDir();
+    Object* system;
+};
+
+TEST_F(AudioSystemTest, SoundsLayerAndEnd) {
+    AudioSystem::TriggerEvent("OnHeal");
+    AudioSystem::TriggerEvent("OnHeal");
+    AudioSystem::TriggerEvent("NoSuchSound");
+    EXPECT_EQ(Playing("SoundEffects/Heal"), 2);
+    Frame::Step(2);
+    Frame::Step(0.01f);
+    EXPECT_EQ(Playing("SoundEffects/Heal"), 0);
+    EXPECT_EQ(system->Find("SoundEffects/Heal")->ChildCount(), 1) << "the copy is gone";
+
+    ChangeScene(4);
+    EXPECT_FALSE(system->Find("SoundEffects/Heal"));
+    AudioSystem::TriggerEvent("OnHeal");
+    EXPECT_EQ(Playing("SoundEffects/Heal"), 1);
+}
+
+TEST_F(AudioSystemTest, ALoopKeepsItsPlaceInALine) {
+    AudioSystem::TriggerEvent("OnLine");
+    auto playing = [&](const char* clip) { return Playing("SoundEffects/Line/" + std::string(clip)); };
+    EXPECT_TRUE(playing("OnHeal") && !playing("PrizeGlow"));
+    for (int i = 0; i < 20; i++) Frame::Step(1);
+    EXPECT_TRUE(!playing("OnHeal") && playing("PrizeGlow") && !playing("OnBuild"));
+    AudioSystem::Stop("SoundEffects/Line");
+    Frame::Step(1);
+    EXPECT_EQ(Playing("SoundEffects/Line"), 0);
+}
+
+TEST_F(AudioSystemTest, MusicBelongsToItsScene) {
+    EXPECT_EQ(Playing("Music/City"), 1);
+    ChangeScene(1);
+    EXPECT_EQ(Playing("Music"), 0);
+    ChangeScene(5);
+    EXPECT_EQ(Playing("Music/City"), 1);
+    AudioSystem::Stop("Music");
+    AudioSystem::Stop("Music/Nowhere");
+    EXPECT_EQ(Playing("Music"), 0);
+}
+
+TEST_F(AudioSystemTest, VolumesMultiplyDownTheTree) {
+    auto heard = [&] {
+        Frame::Step(0.01f);
+        return system->Find("Music/City")->GetInChildren<AudioSource>()->volume;
+    };
+    EXPECT_FLOAT_EQ(heard(), 0.4f);
+    AudioSystem::ChangeBGMVolumen(0.5f);
+    EXPECT_FLOAT_EQ(heard(), 0.2f);
+    AudioSystem::ChangeBGMVolumen(1.5f);
+    EXPECT_FLOAT_EQ(AudioSystem::CurrentBGMVolume(), 1);
+    EXPECT_FLOAT_EQ(heard(), 0.4f);
+}
+
+TEST_F(AudioSystemTest, DirectSoundsTakeTurns) {
+    AudioSystem::ChangeSFXVolumen(0.5f);
+    AudioClip heal("OnHeal");
+    auto* first = AudioSystem::Play(heal, 0.4f, 2, false);
+    EXPECT_FLOAT_EQ(first->volume, 0.2f);
+    for (int i = 0; i < 9; i++) EXPECT_NE(AudioSystem::Play(heal, 1, 1, false), first);
+    EXPECT_EQ(AudioSystem::Play(heal, 1, 1, false), first);
+}
+
+// Every text of a "sound" or "eventName" in a tree of objects.
+void CollectSounds(const Json& tree, std::set<std::string>& names) {
+    for (auto& [key, value] : tree.items()) {
+        if (key == "Button" && value.contains("sound")) names.insert(value["sound"].get<std::string>());
+        if (key == "AudioEventTrigger") names.insert(value["eventName"].get<std::string>());
+        if (value.is_structured()) CollectSounds(value, names);
+    }
+}
+
+TEST(AudioMasterTest, KnowsEverySoundThatTemplatesName) {
+    Scenes::SetAssets(AssetFolder());
+    Definitions::SetRoot(AssetFolder() / "data");
+    std::set<std::string> named;
+    for (auto& path : Templates::All()) CollectSounds(*Templates::Find(path), named);
+    auto known = Definitions::Find<AudioMaster>("AudioMaster")->AudioEventNames();
+    for (auto& name : named)
+        EXPECT_TRUE(name.empty() || known.contains(name)) << name;
+    EXPECT_TRUE(named.contains("OnButtonPressed"));
+}
+
+} // namespace
