@@ -1,6 +1,8 @@
 // How a player signs in on the device at hand.
 #pragma once
 
+#include <string>
+
 #include "engine/event.h"
 #include "engine/task.h"
 
@@ -43,10 +45,9 @@ public:
 
 private:
     Task<> SignInLogic();
-    Task<> SignInWithPlatformGames();
-    Task<bool> TryLinkingAccount();
+    Task<> SignIn(bool knownToPlatformGames, bool forceRefresh);
     Task<> AfterSignIn();
+    Task<> FollowLateSignIn(TaskHandle signIn, std::string playerId);
 
-    std::string PlatformUserToken; // proves to the account service who the player is; empty when nobody
     bool isLoggedWithProvider = false;
 };

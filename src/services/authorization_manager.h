@@ -26,12 +26,9 @@ public:
     static Task<> TrySignInAnonymouslyAsync();
     static Task<> CheckStateConflicts();
     static Task<> CheckAndPresentStateConflictOrSetAsPending();
-    static void SignOutAnonymousAccount();
-    static void TryDeleteAnonymousData();
 
 protected:
     void Awake() override;
-    void OnDestroy() override;
 
 private:
     Task<> WaitForServicesInitializationAsync();

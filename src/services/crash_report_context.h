@@ -52,7 +52,7 @@ public:
 
     // What the player did. source: where in the game.
     using Names = std::vector<std::string>;
-    using Perks = std::vector<std::shared_ptr<Perk>>;
+    using Perks = std::vector<std::shared_ptr<const Perk>>;
     static void TrackActionOpenEvent(std::string_view eventName, std::string_view source);
     static void TrackActionEventDecision(std::string_view eventName, std::string_view decision);
     static void TrackActionOpenInventory(const PlayerStateData* playerStateData);
@@ -78,7 +78,8 @@ protected:
     void Awake() override;
 
 private:
-    template <class Record> static void AddActionToRecord(std::string_view actionName, const Record& action);
+    using Details = std::initializer_list<std::pair<std::string_view, Json>>;
+    static void AddActionToRecord(std::string_view actionName, Details details);
     Task<> WaitForAuthorizationManager();
 
     std::deque<std::string> CachedLastPlayerActionsRecord;

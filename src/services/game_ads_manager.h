@@ -12,17 +12,12 @@ public:
     static void ShowRewardedAd(const std::function<void(bool)>& onRewardsResult, std::string_view context);
     static bool IsVideoRewardAvailable();
 
-    const std::string& GameId() const { return gameId; }
-    const std::string& RewardedVideoPlacementId() const { return rewardedVideoPlacementId; }
-
 protected:
     void Awake() override;
     void Start() override;
 
 private:
-    Task<> Initialize();
-    Task<> KeepVideoLoaded();
+    Task<> LoadVideo();
 
-    std::string gameId, rewardedVideoPlacementId;
-    bool wasInitialized = false, rewardedVideoLoaded = false;
+    bool rewardedVideoLoaded = false;
 };

@@ -21,7 +21,6 @@ protected:
 
 private:
     Task<> CheckNetworkRoutine();
-    void SetInternetConnection(bool connected);
 
     bool initialized = false;
     bool hasInternetConnection = false;

@@ -1,19 +1,8 @@
-// Looks for newer versions of the game in the phone's store, and starts their update.
+// Looks for a newer version of the game in the phone's store, and lets the store install it at once.
 #pragma once
 
 #include "engine/scenes.h"
-
-class IUpdateHandler {
-public:
-    virtual ~IUpdateHandler() = default;
-
-    virtual bool IsProcessing() const = 0; // a check is running
-    virtual bool IsUpdating() const = 0;
-    virtual bool IsUpdateAvailable() const = 0;
-    virtual void InitialUpdateCheck() = 0;
-    virtual void CheckUpdates() = 0;
-    virtual void ConfirmUpdate() = 0;
-};
+#include "platform/phone.h"
 
 class UpdaterManager : public Component, public Single<UpdaterManager> {
 public:
@@ -23,13 +12,18 @@ public:
     static bool IsUpdateAvailable();
     static bool IsLookingForUpdate();
     static bool IsUpdateInProgress();
-    static void CheckUpdates();
-    static void ConfirmUpdate();
+
+    static void CheckUpdates();                     // nothing while it is looking
+    static void ConfirmUpdate() { CheckUpdates(); } // finding it starts it
 
 protected:
     void Awake() override;
     void Start() override;
 
 private:
-    std::unique_ptr<IUpdateHandler> updateHandler;
+    Task<> CheckForUpdate();
+
+    UpdateInfo appUpdateInfo; // of the last check that was answered
+    TaskHandle updateFlow; // the store's own
+    bool isCheckingForUpdate = false;
 };

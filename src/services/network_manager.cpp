@@ -1,0 +1,32 @@
+#include "services/network_manager.h"
+
+#include "engine/log.h"
+#include "platform/platform.h"
+#include "services/crash_report_context.h"
+
+REFLECTION_TYPE(NetworkManager, Component)
+
+void NetworkManager::Awake() {
+    if (!ClaimInstance(this)) GetObject().Destroy();
+}
+
+bool NetworkManager::HasInternetConnection() { return Instance() && Instance()->hasInternetConnection; }
+
+float NetworkManager::RetryTime() {
+    float seconds = Platform::Get().remoteConfiguration->GetFloat("network_retry_time", RETRY_TIME);
+    return seconds >= 1 ? seconds : RETRY_TIME;
+}
+
+void NetworkManager::CheckNetworkReachability() {
+    StartTask(CheckNetworkRoutine());
+    initialized = true;
+}
+
+Task<> NetworkManager::CheckNetworkRoutine() {
+    for (float interval = RetryTime();; co_await UnscaledSeconds(interval)) {
+        hasInternetConnection = co_await Platform::Get().onlineServices->IsInternetReachable();
+        CrashReportContext::UpdateInternetConnectionKeyMetadata();
+        if (std::exchange(hadInternetConnection, hasInternetConnection) != hasInternetConnection)
+            Log::Guard("NetworkManager", [this] { OnNetworkReachabilityChanged.Raise(hasInternetConnection); });
+    }
+}

@@ -1,0 +1,9 @@
+#include "services/version_label.h"
+
+#include "engine/device.h"
+#include "engine/object.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(VersionLabel, Component)
+
+void VersionLabel::Start() { Get<Label>()->text = "v" + Device::Version(); }
