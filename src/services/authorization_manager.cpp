@@ -1,5 +1,8 @@
 #include "services/authorization_manager.h"
 
+#include "app/popup_manager.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
 #include "platform/platform.h"
@@ -94,6 +97,13 @@ Task<> AuthorizationManager::CheckStateConflicts() {
 }
 
 Task<> AuthorizationManager::CheckAndPresentStateConflictOrSetAsPending() {
-    Preferences::SetInt(pendingCheckKey, 1); // the save manager looks when it is set up
-    co_return;
+    auto* game = GameManager::Instance();
+    if (!game || !game->saveManager) {
+        Preferences::SetInt(pendingCheckKey, 1); // the save manager looks when it is set up
+        co_return;
+    }
+    co_await game->saveManager->CheckStateConflicts(true);
+    // While scenes change there is no place for the question; the menu asks it then.
+    if (game->saveManager->HasPendingStateConflicts() && PopupManager::Instance())
+        game->saveManager->PresentPendingStateConflicts();
 }
