@@ -26,7 +26,8 @@ public:
     virtual void UpdateView(const CharacterStats& stats) = 0;
     virtual void UpdateStatus(const CharacterStats& stats) = 0;
     virtual void UpdateShieldView(float shield) = 0;
-    virtual PowerUpInfoUI* PowerUpContainer() const = 0; // the box that explains power-ups
+    virtual PowerUpInfoUI* PowerUpContainer() const = 0;      // the box that explains power-ups
+    virtual PowerUpInfoUI* TowerPowerUpContainer() const = 0; // the one that lists the curses of its side
     virtual ItemCriticalChallenge* ShowChallenge(const std::string& challengeTemplate) = 0;
 };
 
