@@ -155,6 +155,9 @@ std::vector<std::string> Definitions::Check() {
 
 std::shared_ptr<const Definition> reflection::Resolve(const Json& json, const TypeInfo& type) {
     if (json.is_null()) return nullptr;
+    // One that only this place needs stands there itself, without a path.
+    if (json.is_object())
+        return std::shared_ptr<Definition>(static_cast<Definition*>(CreateFrom(json, type, JsonForm::Data)));
     auto path = json.get<std::string>();
     auto found = Definitions::FindAny(path);
     if (!found) throw std::runtime_error("no definition \"" + path + "\"");
