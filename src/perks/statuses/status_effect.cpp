@@ -1,5 +1,6 @@
 #include "perks/statuses/status_effect.h"
 
+#include "app/audio_system.h"
 #include "engine/numbers.h"
 
 REFLECTION(StatusEffect, Definition, Icon, StatusParticle, StatusItemParticle, Dispellable, Duration, isDebuff,
@@ -49,9 +50,19 @@ std::shared_ptr<StatusEffect> StatusEffect::Clone() const {
     return copy;
 }
 
+std::shared_ptr<StatusEffect> StatusEffect::IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
+                                                           Character*) {
+    currentState->CurrentStacks = ++CurrentStacks;
+    return currentState;
+}
+
 std::shared_ptr<StatusEffect> StatusEffect::Init(const StatusEffect& copy) const {
     auto live = copy.Clone();
     live->CurrentStacks = 1;
     static_cast<EnergyInfluence&>(*live) = *this;
     return live;
+}
+
+void StatusEffect::Apply(Character&, Character&) {
+    if (!audioEvent.empty()) AudioSystem::TriggerEvent(audioEvent);
 }

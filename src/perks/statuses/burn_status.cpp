@@ -1,0 +1,72 @@
+#include "perks/statuses/burn_status.h"
+
+#include "app/audio_system.h"
+#include "battle/combatants/character.h"
+#include "battle/energy/energy.h"
+#include "core/quest_events.h"
+#include "items/item_action.h"
+
+REFLECTION_TYPE(BurnStatus, CardStatus, burnDamage, MegaBurnStatus)
+REFLECTION_TYPE(MegaBurnStatus, BurnStatus)
+
+namespace {
+
+// Keeps its combatant from using the next item and from ending its turn.
+class ItemLock {
+public:
+    explicit ItemLock(Character& character) : character(&character) { character.lockItemUses.push_back(this); }
+    ~ItemLock() {
+        if (character) std::erase(character->lockItemUses, this);
+    }
+    ItemLock(const ItemLock&) = delete;
+
+private:
+    Ref<Character> character;
+};
+
+} // namespace
+
+TextArguments BurnStatus::DescriptionArguments(const std::string& efficency) const {
+    return {WithEfficency(CurrentStacks, efficency)};
+}
+
+void BurnStatus::ApplyInventory(Inventory& cards) {
+    auto free = FreeCards(cards, {::StatusType::Burn, ::StatusType::MegaBurn});
+    if (itemsToApply < int(free.size())) return ApplyToSome(std::move(free), itemsToApply);
+
+    // Nothing is left to spread to: the fire grows.
+    Duration = 0;
+    for (auto* card : cards.Items()) card->RemoveStatusEffect(::StatusType::Burn);
+    auto* host = cards.Host.Get();
+    host->ApplyStatusEffect({MegaBurnStatus}, host->Target ? host->Target : host);
+}
+
+void BurnStatus::OnUseEnergy(Character& character, Item&, Energy& energy) {
+    bearer = &character;
+    ForgetEnergy(&energy);
+    energy.OnEnergyUsed.Add(this, &BurnStatus::OnEnergyUsed);
+    energy.OnDropEnergy.Add(this, &BurnStatus::ForgetEnergy);
+}
+
+void BurnStatus::ForgetEnergy(Energy* energy) {
+    energy->OnEnergyUsed.Remove(this, &BurnStatus::OnEnergyUsed);
+    energy->OnDropEnergy.Remove(this, &BurnStatus::ForgetEnergy);
+}
+
+void BurnStatus::OnEnergyUsed(Energy* energy) {
+    ForgetEnergy(energy);
+    if (bearer) bearer->StartTask(Burn(std::static_pointer_cast<BurnStatus>(shared_from_this()), *bearer));
+}
+
+Task<> BurnStatus::Burn(std::shared_ptr<BurnStatus> status, Character& character) {
+    {
+        ItemLock lock(character);
+        co_await Seconds(1 / 3.f); // the spark flies
+    }
+    float healthBefore = character.currentStats->CurrentHP;
+    character.TakeDamageByStatusEffect(*status, status->burnDamage, Element::fire, false, false);
+    float lost = healthBefore - character.currentStats->CurrentHP;
+    if (!character.IsPlayer && lost > 0)
+        if (auto* quests = QuestEvents::Instance()) quests->OnBurnDamage.Raise(lost);
+    AudioSystem::TriggerEvent("OnBurnDamage");
+}
