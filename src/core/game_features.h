@@ -23,6 +23,7 @@ struct GameFeatures {
     Event<const GiftMessage&> addMessageGift; // GiftsMessagesManager::TryAddMessageGift, which knows the claimed ones
 
     // During a run.
+    Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it
     Event<const std::vector<std::string>&> petsUnlocked; // ids of those that the run has freed: GiftPopup
     Event<> arenaRoundLost;                              // ArenaManager
 };

@@ -2,6 +2,8 @@
 // the user's own side. An item may have several, one after the other.
 #pragma once
 
+#include <map>
+
 #include "core/common_types.h"
 #include "engine/definition.h"
 #include "engine/object.h"
@@ -15,7 +17,28 @@ class StatusEffect;
 enum class ItemStatType { Damage, Shield, Heal, Debuff, Consumable };
 REFLECT_ENUM(ItemStatType, Damage, Shield, Heal, Debuff, Consumable)
 
-class ItemAction {
+// What is seen and heard of an action.
+struct ActionMotion {
+    std::string AnimationOverrideControllerName; // below ItemsAnimations/; empty: the fighter doesn't move
+    float DeravActionTriggerTime = 0;            // seconds into the motion at which the action lands
+    bool ReturnAnimation = false;
+    bool WaitAnimationEnd = true;
+    float DelayAnimationEnd = 0; // seconds more
+    float ActionEffectTriggerTime = 0;
+    TemplateRef actionEffect; // an ItemVisualEffect, or none
+    Shared<AnimationSoundEvent> animationSoundEvent;
+};
+
+// How one handles things of a kind: a blow, a throw, a bite. Named as its animation.
+class ItemMotion : public Definition, public ActionMotion {
+public:
+    REFLECTED_TYPE(ItemMotion)
+    void AfterRead() { AnimationOverrideControllerName = name; }
+
+    std::map<std::string, Shared<AnimationSoundEvent>> soundsOfHits; // by element, instead of animationSoundEvent
+};
+
+class ItemAction : public ActionMotion {
 public:
     static constexpr float PIERCE_EXTRA_DAMAGE = 2; // against a shield
 
@@ -24,31 +47,24 @@ public:
     StatDataFloat DamageStat, ShieldStat, HealStat;
     bool pierceDamage = false;
     bool aoe = false;
-    Element element = Element::fire;
+    Element element = Element::normal;
     std::vector<std::shared_ptr<StatusEffect>> debuffs; // for whom the action hits
     std::vector<std::shared_ptr<StatusEffect>> buffs;   // for the user's side
     std::vector<Shared<ItemActionBaseEffect>> CustomEffects;
-    TemplateRef challenge; // the gesture that the player makes first, or none
-
-    std::string AnimationOverrideControllerName; // below ItemsAnimations/; empty: the fighter's usual motion
-    Shared<AnimationSoundEvent> animationSoundEvent;
-    float DeravActionTriggerTime = 0; // seconds into the motion at which the action lands
-    bool ReturnAnimation = false;
-    float ActionEffectTriggerTime = 0;
-    bool WaitAnimationEnd = true;
-    float DelayAnimationEnd = 0; // seconds more
-    TemplateRef actionEffect;    // an ItemVisualEffect, or none
+    TemplateRef challenge;     // the gesture that the player makes first, or none
+    Shared<ItemMotion> motion; // where ActionMotion is taken from
 
     // What effects hold on to from before the action until after it. It ends with this copy of the action.
     std::vector<std::shared_ptr<void>> ongoing;
 
     REFLECTED(ItemAction)
+    void AfterRead();
 
     float Damage() const { return DamageStat.Value(); }
     float ShieldAmount() const { return ShieldStat.Value(); }
     float Heal() const { return HealStat.Value(); }
 
-    ItemAction GetClone() const; // to work with: values as authored, statuses of its own
+    ItemAction GetClone() const; // to work with, with statuses of its own
 
     // Statuses of a kind as the one that they stack to.
     std::vector<std::shared_ptr<StatusEffect>> GetBuffsMerged() const { return MergeStatusEffects(buffs); }

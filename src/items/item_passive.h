@@ -8,22 +8,27 @@
 
 class Character;
 class CharacterStats;
+class ClassScriptable;
+class EnemyAIBase;
 class Item;
+class ItemData;
 class Material;
 class Perk;
 class PetScriptable;
+class ZoneDefinition;
 
 class ItemPassive : public Polymorphic, public Referable, public std::enable_shared_from_this<ItemPassive> {
 public:
-    REFLECTED_TYPE(ItemPassive)
+    REFLECTED(ItemPassive)
 
     Ref<::Item> Item; // the card that it belongs to
     LocalizedText localizedDescription;
 
-    virtual void Setup(::Item& item);
+    virtual void Setup(::Item& item); // for a new card: reads what the item remembers
     virtual void OnBattleStart() {}
     virtual std::string GetLocalizedDescription() const { return localizedDescription.Text(); }
-    virtual std::shared_ptr<ItemPassive> GetClone() const { return std::make_shared<ItemPassive>(); }
+
+    std::shared_ptr<ItemPassive> GetClone() const;
 };
 
 // A passive that brings an ally; its row in the preview has a button that tells about the ally.
@@ -33,59 +38,85 @@ public:
     virtual void OnInfoTapped() = 0;
 };
 
-// A soul that the necronomicon has captured fights beside the one who carries it.
-class ItemSummonCapturedEnemyPassive : public ItemPassive, public ISummonableAllyPassive {
+// Calls an ally when a battle starts, as far as its owner may field one more. The item goes when the ally dies.
+class ItemSummonAllyPassive : public ItemPassive, public ISummonableAllyPassive {
+public:
+    REFLECTED(ItemSummonAllyPassive)
+
+    void OnBattleStart() override;
+    void OnInfoTapped() override;
+
+protected:
+    struct Ally {
+        std::string id, name;
+        LocalizedText localizedName;
+        std::shared_ptr<const ClassScriptable> allyClass;
+        std::shared_ptr<CharacterStats> stats;
+        std::shared_ptr<ItemData> inventory;
+        int level = 0;
+    };
+    virtual std::optional<Ally> GetAlly() const = 0; // none: nobody comes
+    virtual void BeforeSummon(CharacterStats&) const {}
+    virtual void OnSummoned(Character& ally);
+    virtual void RemoveItem();
+    const CharacterStats* HolderStats() const; // or none
+
+private:
+    void OnAllyDied(Character* ally);
+};
+
+class ItemSummonCapturedEnemyPassive : public ItemSummonAllyPassive {
 public:
     REFLECTED_TYPE(ItemSummonCapturedEnemyPassive)
 
     NecronomiconCapturedSoulData CapturedSoulData;
     Shared<Perk> CaptureSoulPerk;
-    Shared<Material> captureSoulMaterial;
+    Shared<Material> captureSoulMaterial; // that the summoned soul wears
 
     void Setup(::Item& item) override;
-    void OnBattleStart() override;
     std::string GetLocalizedDescription() const override;
-    std::shared_ptr<ItemPassive> GetClone() const override;
-    void OnInfoTapped() override;
+    void Dress(Character& ally) const; // as a captured soul
+
+protected:
+    std::optional<Ally> GetAlly() const override;
+    void BeforeSummon(CharacterStats& stats) const override;
+    void OnSummoned(Character& ally) override;
+    void RemoveItem() override;
 
 private:
-    bool removed = false;
+    bool removed = false; // in this battle
 
     void OnBeforeBattleEnd();
-    void OnAllyDied(Character& ally);
-    void RemoveItem();
 };
 
+// What a pet's item remembers.
 struct PetItemData {
     bool IsDead = false;
 
     REFLECTED(PetItemData)
 };
 
-// The pet that the item stands for follows its owner into battle.
-class ItemSummonPetPassive : public ItemPassive, public ISummonableAllyPassive {
+class ItemSummonPetPassive : public ItemSummonAllyPassive {
 public:
     REFLECTED_TYPE(ItemSummonPetPassive)
 
     ::PetItemData PetItemData;
-    Shared<PetScriptable> petScriptable;
 
     void Setup(::Item& item) override;
     void OnBattleStart() override;
     std::string GetLocalizedDescription() const override;
-    std::shared_ptr<ItemPassive> GetClone() const override;
-    void OnInfoTapped() override;
+
+protected:
+    std::optional<Ally> GetAlly() const override;
 
 private:
-    void OnPetDied(Character& pet);
+    std::shared_ptr<const PetScriptable> Pet() const; // or none
 };
 
 // Only a line of text.
 class ItemSummonDoesNothing : public ItemPassive {
 public:
     REFLECTED_TYPE(ItemSummonDoesNothing)
-
-    std::shared_ptr<ItemPassive> GetClone() const override;
 };
 
 void ReadCustom(const Json& json, std::shared_ptr<ItemPassive>& passive, JsonForm form);

@@ -23,8 +23,6 @@ struct ItemStats {
 
     bool isConsumable() const { return Uses > 0; }
 
-    ItemStats Clone() const;
-
     REFLECTED(ItemStats)
 };
 
@@ -64,11 +62,11 @@ public:
     std::vector<Shared<ItemScriptable>> familyItems; // known to the bestiary together with this one
     // A slot for each entry. All copies share the list of their definition: never write to it.
     std::shared_ptr<std::vector<EnergyType>> cost = std::make_shared<std::vector<EnergyType>>();
-    std::string Name; // key in the table Items
+    std::string Name; // key in the table Items; the asset's own name unless told otherwise
     LocalizedText ExtraDescription;
     int UsesPerTurn = 0; // 0: no limit
     int currentTurnUses = 0;
-    float energyInfluenceMultiplier = 0; // how much the hero's energies strengthen it
+    float energyInfluenceMultiplier = 0; // how much the hero's energies strengthen it; follows from the cost
     float extraEnergyInfluenceMultiplier = 0;
     ItemStats baseStats;
     ItemStats currentStats; // empty until the first UpdateStats
@@ -80,6 +78,8 @@ public:
     float RedEffectiveness = 0, BlueEffectiveness = 0, GreenEffectiveness = 0, WhiteEffectiveness = 0;
     Category category = Category::None;
     float Points = 0; // weight in the choice of targets
+
+    void AfterRead();
 
     bool isConsumable() const { return baseStats.isConsumable(); }
 
@@ -102,6 +102,9 @@ public:
 
     void DisableItem() { OnItemDisabled.Raise(); }
 };
+void ReadCustom(const Json& json, std::shared_ptr<std::vector<EnergyType>>& cost, JsonForm form);
+void WriteCustom(const std::shared_ptr<std::vector<EnergyType>>& cost, std::string& out, JsonForm form);
+
 using ItemCategory = ItemScriptable::Category;
 REFLECT_ENUM(ItemCategory, None, Sword, Spear, Heavy, Dagger, Bow, Wand, Shield, Throwable, SpellBook, Dual, Ride,
              Edible, Charge, Count)

@@ -20,7 +20,6 @@ struct StatDataFloat {
     float Value() const { return CurrentValue + float(StatIncrease()); }
     float BaseValueStatIncrease() const { return BaseValue + float(StatIncrease()); }
 
-    StatDataFloat Clone() const; // back at its authored value, the energies' share stays
     void Nullify();
 };
 

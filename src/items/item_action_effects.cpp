@@ -1,0 +1,266 @@
+#include "items/item_action_effects.h"
+
+#include <nlohmann/json.hpp>
+
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "items/inventory.h"
+#include "items/item_passive.h"
+#include "items/item_scriptable.h"
+#include "map/zone_definition.h"
+#include "perks/statuses/poison_status.h"
+
+REFLECTION(ItemActionBaseEffect, Definition, Description, Icon)
+REFLECTION_TYPE(ItemActionCoinDamageEffect, ItemActionBaseEffect, coinPercent, coinPercentCapped, flatDamage,
+                enemyCoinDamage)
+REFLECTION_TYPE(ItemActionCurrentHPDamageEffect, ItemActionBaseEffect, hpPercent, flatDamage, damageTypeLocalizedString)
+REFLECTION_TYPE(ItemActionMaxHPDamageEffect, ItemActionBaseEffect, hpPercent)
+REFLECTION_TYPE(ItemActionCurrentShieldDamageEffect, ItemActionBaseEffect, shieldPercent)
+REFLECTION(ItemActionGainEffect, ItemActionBaseEffect)
+REFLECTION_TYPE(ItemActionFlatLifeEffect, ItemActionGainEffect)
+REFLECTION_TYPE(ItemActionFlatShieldEffect, ItemActionGainEffect)
+REFLECTION_TYPE(ItemActionLifeStealEffect, ItemActionGainEffect, lifeStealDamagePercent, elementsAffected)
+REFLECTION_TYPE(ItemActionChanceStanceEffect, ItemActionBaseEffect, AttackStance, DefenceStance)
+REFLECTION_TYPE(ItemActionDoublePoisonEffect, ItemActionBaseEffect)
+REFLECTION_TYPE(ItemActionRemovePoisonEffect, ItemActionBaseEffect)
+REFLECTION_TYPE(ItemActionRemoveDebuffEffect, ItemActionBaseEffect, totalToRemove)
+REFLECTION_TYPE(ItemActionDrawEnergyEffect, ItemActionBaseEffect, totalEnergies)
+REFLECTION_TYPE(ItemActionResetItemUsesEffect, ItemActionBaseEffect, noAffectedItems)
+REFLECTION_TYPE(ItemActionSelfDamageEffect, ItemActionBaseEffect, hpPercent)
+REFLECTION_TYPE(ItemSpawnEnemyEffect, ItemActionBaseEffect, enemiesToSpawn, offencePoints, defensePoints)
+
+std::string ItemActionBaseEffect::GetDescription(const Character*, const CharacterStats*) const {
+    return Description.Text();
+}
+
+static void AddDamage(ItemAction& action, int damage) { action.DamageStat.CurrentValue += float(damage); }
+
+// ---- More damage
+
+int ItemActionCoinDamageEffect::GoldBonus() const {
+    auto* game = GameManager::Instance();
+    if (!game || !game->CurrentPlayerState()) return 0;
+    float gold = game->CurrentPlayerState()->Gold;
+    // Beyond the last limit a coin is worth the square of the small share: a hoard must not end every fight.
+    if (gold > 100000)
+        return Round(coinPercent * 100000 + float(Round(coinPercentCapped * coinPercentCapped * (gold - 100000))));
+    if (gold > 1000) return Round(coinPercent * 1000 + float(Round((gold - 1000) * coinPercentCapped)));
+    return Round(gold * coinPercent);
+}
+
+std::string ItemActionCoinDamageEffect::GetDescription(const Character* character,
+                                                       const CharacterStats* characterStats) const {
+    if (GameManager::InCity()) return Description.With({flatDamage, 0}).Text();
+    auto* game = GameManager::Instance();
+    auto* hero = game ? game->RealCurrentPlayerState() : nullptr;
+    bool ofHero = character ? character->IsPlayer : hero && &hero->baseStats == characterStats;
+    return Description.With({flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage}).Text();
+}
+
+void ItemActionCoinDamageEffect::BeforeAction(Character&, Item*, ItemAction& cloneAction) const {
+    cloneAction.DamageStat.CurrentValue += flatDamage;
+}
+
+void ItemActionCoinDamageEffect::DamageMultiplier(Character& receiver, Item*, const ItemAction& cloneAction,
+                                                  float& damage) const {
+    if (cloneAction.self) return;
+    // Whoever the receiver aims at stands for the attacker.
+    damage += receiver.Target && receiver.Target->IsPlayer ? float(GoldBonus()) : enemyCoinDamage;
+}
+
+static std::string InHealthColor(const std::string& text) { return "<color=ExtraHealth>" + text + "</color>"; }
+
+std::string ItemActionCurrentHPDamageEffect::GetDescription(const Character*,
+                                                            const CharacterStats* characterStats) const {
+    int bonus = characterStats ? Round(characterStats->CurrentHP * hpPercent) : 0;
+    return Description
+        .With({flatDamage, InHealthColor(NumberText(bonus)), InHealthColor(NumberText(hpPercent * 100) + "%"),
+               damageTypeLocalizedString})
+        .Text();
+}
+
+void ItemActionCurrentHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
+    if (!cloneAction.self) AddDamage(cloneAction, Round(user.currentStats->CurrentHP * hpPercent) + flatDamage);
+}
+
+static int ShareOfMaxHP(const CharacterStats* stats, float hpPercent) {
+    return stats ? Round(stats->MaxHP() * hpPercent) : 0;
+}
+
+std::string ItemActionMaxHPDamageEffect::GetDescription(const Character*, const CharacterStats* characterStats) const {
+    return Description.With({ShareOfMaxHP(characterStats, hpPercent)}).Text();
+}
+
+void ItemActionMaxHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
+    if (!cloneAction.self) AddDamage(cloneAction, ShareOfMaxHP(user.currentStats.get(), hpPercent));
+}
+
+std::string ItemActionCurrentShieldDamageEffect::GetDescription(const Character*,
+                                                                const CharacterStats* characterStats) const {
+    int bonus = characterStats ? Round(characterStats->CurrentShield * shieldPercent) : 0;
+    return Description.With({bonus, NumberText(shieldPercent * 100) + "%"}).Text();
+}
+
+void ItemActionCurrentShieldDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
+    if (!cloneAction.self) AddDamage(cloneAction, Round(user.currentStats->CurrentShield * shieldPercent));
+}
+
+// ---- What the damage gives back
+
+// Hears what the targets lose for as long as the action keeps it.
+class ItemActionGainEffect::Listener : public Referable {
+public:
+    Listener(const ItemActionGainEffect& effect, Character& user, Element element)
+        : effect(effect), user(user), element(element) {
+        for (auto* target : user.targets) target->OnTakeDamage.Add(this, &Listener::OnTakeDamage);
+    }
+
+private:
+    const ItemActionGainEffect& effect;
+    Character& user;
+    Element element;
+
+    void OnTakeDamage(float change) {
+        if (change < 0) effect.OnDamageDealt(user, element, -change);
+    }
+};
+
+void ItemActionGainEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
+    cloneAction.ongoing.push_back(std::make_shared<Listener>(*this, user, cloneAction.element));
+}
+void ItemActionGainEffect::AfterAction(Character&, Item*, ItemAction& currentAction) const {
+    currentAction.ongoing.clear();
+}
+void ItemActionGainEffect::NullifyEffect(ItemAction& cloneAction) const { cloneAction.ongoing.clear(); }
+
+void ItemActionFlatLifeEffect::OnDamageDealt(Character& user, Element, float damage) const {
+    user.UpdateHealth(damage, 1);
+    user.UpdateStatus();
+}
+
+void ItemActionFlatShieldEffect::OnDamageDealt(Character& user, Element, float damage) const {
+    user.UpdateShield(damage, 1);
+    user.UpdateStatus();
+}
+
+std::string ItemActionLifeStealEffect::GetDescription(const Character*, const CharacterStats*) const {
+    return Description.With({lifeStealDamagePercent}).Text();
+}
+
+void ItemActionLifeStealEffect::OnDamageDealt(Character& user, Element element, float damage) const {
+    if (std::find(elementsAffected.begin(), elementsAffected.end(), element) == elementsAffected.end()) return;
+    int heal = Round(lifeStealDamagePercent * 0.01f * damage);
+    if (heal <= 0) return;
+    user.UpdateHealth(float(heal), 1);
+    user.UpdateStatus();
+}
+
+// ---- Statuses
+
+static std::vector<std::shared_ptr<StatusEffect>> StatusesOf(const Character& character, StatusType type) {
+    std::vector<std::shared_ptr<StatusEffect>> found;
+    for (auto& status : character.currentStats->statusEffects)
+        if (status->StatusType() == type) found.push_back(status);
+    return found;
+}
+
+void ItemActionChanceStanceEffect::Execute(Character& receiver, Item*, ItemAction& currentAction) const {
+    if (!currentAction.self) return;
+    auto defence = StatusesOf(receiver, StatusType::MamothDefenceStance);
+    auto attack = StatusesOf(receiver, StatusType::MamothAttackStance);
+    if (!defence.empty()) defence[0]->Duration = 0;
+    if (!attack.empty()) attack[0]->Duration = 0;
+    auto& next = defence.empty() ? DefenceStance : AttackStance;
+    receiver.ApplyStatusEffect({next->Init(*next)}, &receiver);
+    receiver.UpdateStatus();
+}
+
+void ItemActionDoublePoisonEffect::Execute(Character& receiver, Item*, ItemAction& currentAction) const {
+    if (currentAction.self) return;
+    auto poisons = StatusesOf(receiver, StatusType::Poison);
+    for (auto& poison : poisons) poison = poison->Init(*poison);
+    if (poisons.empty()) return;
+    receiver.ApplyStatusEffect(poisons, receiver.Target);
+    receiver.UpdateStatus();
+}
+
+void ItemActionRemovePoisonEffect::Execute(Character& receiver, Item*, ItemAction& currentAction) const {
+    auto poisons = StatusesOf(receiver, StatusType::Poison);
+    if (!currentAction.self || poisons.empty()) return;
+    if (receiver.IsPlayer && QuestEvents::Instance())
+        QuestEvents::Instance()->OnPoisonStackNullified.Raise(static_cast<PoisonStatus&>(*poisons[0]).poison);
+    for (auto& poison : poisons) poison->Duration = 0;
+    receiver.UpdateStatus();
+}
+
+std::string ItemActionRemoveDebuffEffect::GetDescription(const Character*, const CharacterStats*) const {
+    return Description.With({totalToRemove}).Text();
+}
+
+void ItemActionRemoveDebuffEffect::Execute(Character& receiver, Item*, ItemAction&) const {
+    for (int i = 0; i < totalToRemove; i++) receiver.RemoveRandomDebuff();
+}
+
+// ---- The rest
+
+void ItemActionDrawEnergyEffect::Execute(Character& receiver, Item* itemInfo, ItemAction& currentAction) const {
+    auto* drawer = currentAction.self ? &receiver : receiver.Target;
+    if (!drawer || !itemInfo) return;
+    for (int i = 0; i < totalEnergies; i++) drawer->Draw(itemInfo->LastEnergyTypeUsed, itemInfo->lastEnergyWasDouble);
+}
+
+void ItemActionResetItemUsesEffect::Execute(Character& receiver, Item*, ItemAction&) const {
+    if (!receiver.inventory) return;
+    for (auto* item : receiver.inventory->Items()) {
+        if (std::any_of(noAffectedItems.begin(), noAffectedItems.end(),
+                        [&](auto& other) { return other->ItemID == item->itemInfo->ItemID; }))
+            continue;
+        item->CurrentActivations = 0;
+        item->itemInfo->currentTurnUses = 0;
+        item->UpdateView();
+    }
+}
+
+std::string ItemActionSelfDamageEffect::GetDescription(const Character*, const CharacterStats* characterStats) const {
+    return Description.With({ShareOfMaxHP(characterStats, hpPercent)}).Text();
+}
+
+void ItemActionSelfDamageEffect::AfterAction(Character& user, Item*, ItemAction&) const {
+    user.CalculateAndApplyDamage(float(ShareOfMaxHP(user.currentStats.get(), hpPercent)), Element::normal, true, false,
+                                 true);
+}
+
+void ItemSpawnEnemyEffect::Execute(Character& receiver, Item* itemInfo, ItemAction&) const {
+    auto* battle = BattleManager::Instance();
+    if (enemiesToSpawn.empty() || !battle || !itemInfo || !itemInfo->Host) return;
+    auto& holder = *itemInfo->Host;
+    auto enemy = EnemyAIBase::CreateInstance(
+        *GetRandom(battle->BattleRandom().EnemySeededSystem.Random, enemiesToSpawn), nullptr);
+
+    auto stats = enemy->baseStats->Clone();
+    if (auto zone = GameManager::Instance()->CurrentZoneDefinition())
+        stats = stats.CloneApplyZoneDefinition(*zone, receiver.currentStats->Level);
+    // Who was summoned by an item passes its strengths on.
+    auto* summonedBy = holder.ItemFrom && holder.ItemFrom->Item ? holder.ItemFrom.Get() : nullptr;
+    auto* soul = dynamic_cast<ItemSummonCapturedEnemyPassive*>(summonedBy);
+    if (summonedBy) {
+        stats = stats.CloneAndApplyStatsFromItem(summonedBy);
+        if (auto* run = battle->LiveState()) stats.AddTemporalPerks(run->GetEnemyPerksModifiers());
+        if (soul && soul->CaptureSoulPerk) stats.AddPerk(soul->CaptureSoulPerk);
+    }
+    enemy->baseStats = std::make_shared<CharacterStats>(stats);
+
+    auto& allies = battle->Allies;
+    Character* spawned;
+    if (std::find(allies.begin(), allies.end(), &holder) != allies.end())
+        spawned = battle->Player->SpawnAlly(enemy->enemyID, enemy->enemyName, nullptr, enemy->baseStats,
+                                            enemy->currentInventory, holder.isCurrentTurn);
+    else spawned = battle->enemyBattleManager->SpawnExtraEnemy(enemy, holder.targets, holder.isCurrentTurn);
+    if (spawned && soul) soul->Dress(*spawned);
+}

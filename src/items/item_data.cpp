@@ -1,0 +1,108 @@
+#include "items/item_data.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/log.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+
+REFLECTION(ItemData, void, inventoryGridsize, itemData, allPersistantItemData, OrderSlots)
+REFLECTION_TYPE(StartingInventories, Definition, inventories)
+
+ItemSerializableData ItemSerializableData::Create(vec2 slot, int id) {
+    return {"", slot, id, ItemManager::GetClone(id)};
+}
+
+static auto At(vec2 slot) {
+    return [slot](auto& record) {
+        if constexpr (requires { record->slot; }) return record->slot == slot;
+        else return record.slot == slot;
+    };
+}
+
+void ItemData::Init(ivec2 gridSize, const std::vector<ItemSerializableData>& items,
+                    const std::vector<std::shared_ptr<PersistantItemData>>& persistentData,
+                    std::vector<ivec2> orderSlots) {
+    // The arguments may be this grid's own lists.
+    ItemData fresh;
+    for (auto& item : items) {
+        auto place = " at " + std::to_string(int(item.slot.x)) + ", " + std::to_string(int(item.slot.y));
+        if (fresh.FindState(item.slot)) {
+            Log::Warning("Item " + std::to_string(item.id) + place + " left out: another one lies there");
+            continue;
+        }
+        auto clone = item.Clone();
+        if (!clone.itemInfo) {
+            Log::Error("Unknown item " + std::to_string(item.id) + place + " left out");
+            continue;
+        }
+        auto state = std::find_if(persistentData.begin(), persistentData.end(), At(item.slot));
+        fresh.AddItem(std::move(clone), state == persistentData.end() ? nullptr : *state);
+    }
+    itemData = std::move(fresh.itemData);
+    allPersistantItemData = std::move(fresh.allPersistantItemData);
+    inventoryGridsize = gridSize;
+    OrderSlots = std::move(orderSlots);
+}
+
+std::shared_ptr<ItemData>
+ItemData::CreateInstance(ivec2 gridSize, const std::vector<ItemSerializableData>& items,
+                         const std::vector<std::shared_ptr<PersistantItemData>>& persistentData,
+                         std::vector<ivec2> orderSlots) {
+    auto made = std::make_shared<ItemData>();
+    made->Init(gridSize, items, persistentData, std::move(orderSlots));
+    return made;
+}
+
+std::vector<std::shared_ptr<PersistantItemData>> ItemData::ToShared(const std::vector<PersistantItemData>& states) {
+    std::vector<std::shared_ptr<PersistantItemData>> shared;
+    for (auto& state : states) shared.push_back(std::make_shared<PersistantItemData>(state));
+    return shared;
+}
+
+std::vector<PersistantItemData> ItemData::CopyOfStates() const {
+    std::vector<PersistantItemData> copies;
+    for (auto& state : allPersistantItemData) copies.push_back(*state);
+    return copies;
+}
+
+void ItemData::AddItem(ItemSerializableData item, std::shared_ptr<PersistantItemData> state) {
+    if (!state) state = std::make_shared<PersistantItemData>();
+    state->slot = item.slot;
+    itemData.push_back(std::move(item));
+    allPersistantItemData.push_back(std::move(state));
+}
+
+std::shared_ptr<PersistantItemData> ItemData::RemoveItem(vec2 slot) {
+    auto item = std::find_if(itemData.begin(), itemData.end(), At(slot));
+    if (item == itemData.end()) return nullptr;
+    itemData.erase(item);
+    auto state = std::find_if(allPersistantItemData.begin(), allPersistantItemData.end(), At(slot));
+    if (state == allPersistantItemData.end()) return nullptr;
+    auto removed = *state;
+    allPersistantItemData.erase(state);
+    return removed;
+}
+
+std::shared_ptr<PersistantItemData> ItemData::FindState(vec2 slot) const {
+    auto state = std::find_if(allPersistantItemData.begin(), allPersistantItemData.end(), At(slot));
+    return state == allPersistantItemData.end() ? nullptr : *state;
+}
+
+bool ItemData::Equals(const std::vector<int>& itemIDs) const {
+    return itemData.size() == itemIDs.size() && std::all_of(itemData.begin(), itemData.end(), [&](auto& item) {
+               return std::find(itemIDs.begin(), itemIDs.end(), item.id) != itemIDs.end();
+           });
+}
+
+void ReadCustom(const Json& json, std::shared_ptr<const ItemData>& inventory, JsonForm form) {
+    std::vector<ItemSerializableData> items;
+    ReadValue(json, items, form);
+    auto read = std::make_shared<ItemData>();
+    read->inventoryGridsize = {3, 2};
+    for (auto& item : items) read->AddItem(item);
+    inventory = read;
+}
+void WriteCustom(const std::shared_ptr<const ItemData>& inventory, std::string& out, JsonForm form) {
+    out += WriteValue(inventory->itemData, form);
+}
