@@ -1,12 +1,32 @@
-// The camera of the battlefield, as the rules of the battle see it.
+// The eye on the battlefield: it glides between fixed framings, one for each side's turns, and winces
+// when somebody is hit.
 #pragma once
 
+#include "engine/motion/tween.h"
 #include "engine/scenes.h"
 
 class Player;
 
 class BattleCamera : public Component, public Single<BattleCamera> {
 public:
-    virtual void Setup(Player& player) = 0;
-    virtual void PunchPosition(vec3 offset, float duration) = 0;
+    REFLECTED_TYPE(BattleCamera)
+
+    void Setup(Player& newPlayer);
+    void PunchPosition(vec3 force, float time); // degrees; nothing while it glides or still winces
+    void MoveToPosition(Transform& to, float time);
+
+protected:
+    void Awake() override { ClaimInstance(this); }
+
+private:
+    void OnPlayerStartTurn();
+    void OnPlayerChangeTarget(class Character* target);
+    void OnEnemiesStartTurn();
+    bool HasCompany() const; // somebody living stands beside the hero
+
+    Ref<Transform> PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition;
+    Ref<Transform> EnemyPetPositions, EnemyPositions;
+    AnimationCurve curve{Ease::InOutSine};
+    Ref<Player> player;
+    Tween moving, punchTween;
 };

@@ -1,32 +1,104 @@
-// The slime of a combatant on the battlefield, as the rules of the battle see it.
+// The slime of a combatant on the battlefield: where it stands and whom it faces, how it moves,
+// what it holds, the sparks of its statuses, the numbers that rise from it, its end.
+//
+// The rules of a battle tell it what happens and never wait for it.
 #pragma once
 
-#include "engine/object.h"
+#include <map>
 
+#include "engine/definition.h"
+#include "engine/motion/tween.h"
+
+class Animator;
+class AnimatorController;
+class AnimationSoundEvent;
+class Body;
 class Character;
 class CharacterStats;
+class Collider;
 class Item;
 class ItemAction;
+class ItemToSpawn;
+class Material;
+class ParticleSystem;
+class Renderer;
+enum class StatusType;
 
 enum class DeravAnimations { attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle };
 REFLECT_ENUM(DeravAnimations, attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle)
 
+// Slows a fighter down, or speeds it up, for as long as its holder likes. The slowest counts.
+struct AnimSpeedToken {
+    float Modifier = 1;
+};
+
 class BattleCharacterView : public Component {
 public:
-    virtual void Setup(Character& character, Transform* turnPlace) = 0;
-    virtual void LookToTarget(Character* target) = 0;
-    virtual void ReturnToStartingPostion() = 0;
+    REFLECTED_TYPE(BattleCharacterView)
 
-    virtual void PlayAnimation(DeravAnimations animation, float time, bool wait) = 0;
+    Event<> OnAnimationEnd;
+    Event<::Character*> OnCharacterSettled; // set up
+
+    Ref<Object> statusParticles; // what floats around the fighter hangs here
+    Ref<Object> itemPivot;       // its hand
+
+    void Setup(::Character& character, Transform* turnPlace);
+    ::Character* Character() const { return character.Get(); }
+
+    void LookToTarget(::Character* target);
+    void ReturnToStartingPostion();
+
+    void PlayAnimation(DeravAnimations animation, float time, bool wait);
     // Answers how long the action's own motion lasts; 0 for an action without one.
-    virtual float PlayAnimation(const ItemAction& action, float time) = 0;
-    virtual void DodgeAnimation() = 0;
+    float PlayAnimation(const ItemAction& action, float time);
+    void DodgeAnimation();
+    void AddAnimSpeedModifier(const AnimSpeedToken* token);
+    void RemoveAnimSpeedModifier(const AnimSpeedToken* token);
+    void PlaySFX(Shared<AnimationSoundEvent> sounds); // ends with the fighter
 
-    virtual void SpawnItem(Item& item) = 0;
-    virtual void DespawnCurrentItem() = 0;
+    void SpawnItem(Item& item);
+    void DespawnCurrentItem();
 
-    virtual void UpdateView(const CharacterStats& stats) = 0; // what its statuses look like
-    virtual void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage) = 0;
-    virtual void Die() = 0; // once, until it is resurrected
-    virtual void Resurrect() = 0;
+    void UpdateView(const CharacterStats& stats); // what its statuses look like
+    void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage);
+    void SetupNewMaterial(const Shared<Material>& material);
+    void Die(); // once, until it is resurrected
+    void Resurrect();
+
+protected:
+    void Awake() override;
+
+private:
+    void OnCharacterStartTurn();
+    void OnCharacterEndTurn();
+    void OnDied(::Character* who);
+    void MoveTo(vec3 from, vec3 to);
+    void LookAt(const BattleCharacterView& other);
+    Task<> AnimationEnd(float seconds, bool wait, DeravAnimations next);
+    Task<> EndAfter(float seconds);
+    void ShowIdleSpeed();
+    Task<> ActionSounds(Shared<AnimationSoundEvent> sounds);
+    Task<> Fall();
+
+    Ref<::Character> character;
+    Ref<Animator> anim;
+    Ref<Object> model;             // the body that stands on the ground, with all that is drawn in it
+    Ref<Renderer> skin;            // whose colour the burst takes
+    Ref<Object> shadow;
+    Ref<Object> ownWeapon;         // in its hand while it uses no item
+    Ref<Body> rigidBody;           // of the model, for its fall
+    Ref<Collider> activateCollider; // for fingers
+    TemplateRef statusCounter, deathParticle;
+
+    vec3 startingPositon{0};
+    Ref<Transform> turnPlaceTransform;
+    Tween MovingToTurnPlace, LookToTargetTweener;
+    Ref<::Character> lookAfterMove;
+    TaskHandle animationEnd, actionSounds, fall;
+    std::vector<const AnimSpeedToken*> allAnimSpeedModifiers;
+    std::map<StatusType, Ref<ParticleSystem>> currentParticlesRunning;
+    std::map<int, Ref<ItemToSpawn>> itemPool; // by ItemID: made once, then reused
+    Ref<ItemToSpawn> currentItemView;
+    std::map<std::string, Shared<AnimatorController>> lookupTableAnimator;
+    Shared<AnimatorController> ownController;
 };

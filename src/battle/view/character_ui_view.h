@@ -1,38 +1,91 @@
-// The display beside a combatant, as the rules of the battle see it: health, shield, statuses, its items.
+// The display of a combatant: the panel that follows it over the battlefield, and the tray with its
+// items and energies, which comes and goes with its turns.
 #pragma once
+
+#include <map>
 
 #include "engine/object.h"
 
-class BasePopUp;
+class Animator;
 class Character;
 class CharacterStats;
 class Enemy;
-class IPowerUpBattleIcon;
-class ItemCriticalChallenge;
+class Image;
 class PowerUpInfoUI;
+class StatusEffect;
+class StatusIcon;
+class StatusUI;
+struct Sprite;
 
 class CharacterUIView : public Component {
 public:
+    REFLECTED_TYPE(CharacterUIView)
+
+    Event<> OnStatusIconCreated;
     Ref<Object> PowerUpsParent; // of the icons of power-ups
     Ref<Object> skillContainer; // of the class skill's bar
+    Ref<StatusUI> statusUI;
 
-    virtual void Setup(Character& character) = 0;
-    virtual void ShowUI(bool runAnim) = 0;
-    virtual void HideUI(bool runAnim) = 0;
-    virtual bool InventoryActive() const = 0; // its items are shown
-    virtual void HideHP() = 0;
-    virtual void EndBattle() = 0;
+    virtual void Setup(Character& owner);
+    virtual void ShowUI(bool runAnim);
+    virtual void HideUI(bool runAnim);
+    virtual void EndBattle();
+    bool InventoryActive() const { return inventoryActive; } // its items are shown
+    void HideHP();
 
-    virtual void UpdateView(const CharacterStats& stats) = 0;
-    virtual void UpdateStatus(const CharacterStats& stats) = 0;
-    virtual void UpdateShieldView(float shield) = 0;
-    virtual PowerUpInfoUI* PowerUpContainer() const = 0;      // the box that explains power-ups
-    virtual PowerUpInfoUI* TowerPowerUpContainer() const = 0; // the one that lists the curses of its side
-    virtual ItemCriticalChallenge* ShowChallenge(const std::string& challengeTemplate) = 0;
+    void UpdateView(const CharacterStats& stats);
+    void UpdateStatus(const CharacterStats& stats);
+    void UpdateShieldView(float shield);
+    PowerUpInfoUI* PowerUpContainer() const;      // the box that explains power-ups
+    PowerUpInfoUI* TowerPowerUpContainer() const; // the one that lists curses
+    void UpdatePowerUpToolTip(bool active, const std::string& description, const Sprite* icon, PowerUpInfoUI& box);
+    Object* ShowChallenge(const TemplateRef& challenge);
+
+protected:
+    virtual void OnStartTurn();
+    virtual void OnEndTurn();
+    void LateUpdate() override;
+
+    Ref<Character> character;
+    Ref<Animator> anim; // of the tray
+    bool inventoryActive = false;
+
+private:
+    void OnBreakShield(float beyond);
+    void OnShieldDamage();
+    void OnStatusInfo(bool shown, const std::string& description, const Sprite* icon);
+    void ShowHealth(float share);
+    void ShowBackground(bool shielded);
+    StatusIcon* IconOf(const std::shared_ptr<StatusEffect>& effect);
+
+    Ref<Object> ChallengeParent;
+    Color greenLifeColor, yellowLifeColor, redLifeColor;
+    TemplateRef elementalIcon;
+    vec3 statsHpOffset{0}; // of the panel from the slime, along the slime's own axes
+
+    bool shieldActive = false, hasAddedShield = false;
+    std::map<std::shared_ptr<StatusEffect>, Ref<StatusIcon>> statusIconMap;
+    Ref<StatusEffect> statusEffectInfoActive; // whose bubble was opened last
 };
 
+// That of an enemy: larger while the enemy is in focus, and touched to bring it there.
 class EnemyUIView : public CharacterUIView {
 public:
+    REFLECTED_TYPE(EnemyUIView)
+
     Event<Enemy*> OnEnemySelected;
-    virtual void SetViewPosition(bool focused, bool invOpen) = 0;
+
+    void Setup(Character& owner) override;
+    void ShowUI(bool runAnim) override;
+    void HideUI(bool runAnim) override;
+    void EndBattle() override;
+    void SetViewPosition(bool focused, bool invOpen);
+
+protected:
+    void OnEndTurn() override {} // it stays between turns
+
+private:
+    void Trigger(const char* motion);
+
+    float focusScale = 1, defaultScale = 0.8f, focusInfoScale = 1, defaultInfoScale = 1;
 };

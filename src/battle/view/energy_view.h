@@ -1,17 +1,34 @@
-// What an energy token looks like, as its rules see it.
+// What an energy token looks like: it flies in, bobs in the hand, and bursts on the card that takes it.
 #pragma once
 
 #include "engine/object.h"
 
 class EnergyScriptable;
+class Image;
+class ParticleSystem;
 enum class StatusType;
 
 class EnergyView : public Component {
 public:
-    virtual void Setup(const EnergyScriptable& energy, bool interactable, bool sideMovement, float drawDelay) = 0;
-    virtual void SetDouble() = 0;
-    virtual void AutoplayView(bool on) = 0;
-    virtual void TurnOnStatusType(const std::vector<StatusType>& statuses) = 0;
-    virtual void PlayExplosion() = 0;
-    virtual void Reset() = 0; // back into the pool
+    REFLECTED_TYPE(EnergyView)
+
+    void Setup(const EnergyScriptable& energy, bool interactable, bool sideMovement, float drawDelay);
+    void SetDouble();
+    void AutoplayView(bool on);
+    void TurnOnStatusType(const std::vector<StatusType>& statuses); // of the card below it
+    void PlayExplosion();
+    void Reset(); // back into the pool
+
+protected:
+    void Update() override;
+
+private:
+    Ref<Image> image, secondImage;  // the second one stands behind the first: a double energy
+    Ref<Object> autoplayBackground; // whoever holds it plays by itself
+    Ref<Object> burnEffect, slowEffect, freezeEffect;
+    TemplateRef explosion;
+    Color light; // of the burst
+
+    bool sideMovement = false;
+    float freq = 2.4f, amplitud = 5; // of its bobbing
 };

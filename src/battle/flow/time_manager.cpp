@@ -1,0 +1,73 @@
+#include "battle/flow/time_manager.h"
+
+#include "app/audio_system.h"
+#include "battle/flow/battle_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "engine/sound/audio_source.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/button.h"
+
+REFLECTION_TYPE(TimeManager, Component)
+REFLECTION_TYPE(DoubleSpeedButton, Component, SpeedUpValue, button, activateImage)
+
+void TimeManager::SetupTime(float time) {
+    Clock::timeScale = time;
+    Clock::fixedStep = 0.02f * time;
+}
+
+Task<> TimeManager::SlomotionRoutine(float seconds) {
+    OnSlomotion.Raise(true);
+    std::vector<std::pair<Ref<AudioSource>, float>> pitches;
+    for (auto* source : Scenes::FindAll<AudioSource>()) {
+        pitches.emplace_back(source, source->pitch);
+        source->pitch = 0.7f;
+    }
+    AudioSystem::TriggerEvent("OnSlowmotion");
+    SetupTime(0.15f);
+    co_await Seconds(seconds * Clock::timeScale);
+    auto* speed = DoubleSpeedButton::Instance();
+    SetupTime(speed && DoubleSpeedButton::IsActive() ? speed->SpeedUpValue : 1);
+    for (auto& [source, pitch] : pitches)
+        if (source) source->pitch = pitch;
+    OnSlomotion.Raise(false);
+}
+
+bool DoubleSpeedButton::IsActive() { return Preferences::GetInt(DOUBLE_SPEED_ACTIVE_KEY) == 1; }
+
+void DoubleSpeedButton::Start() {
+    if (!GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isShrineUpgraded()) {
+        GetObject().SetActive(false);
+        return;
+    }
+    auto& bus = *GameManager::Instance()->GameEventSystem();
+    bus.AddEventListener(this, &DoubleSpeedButton::OnBattleEnd);
+    bus.AddEventListener(this, &DoubleSpeedButton::OnPlayerResurrectedEventHandler);
+    button->OnClick.Add(this, &DoubleSpeedButton::ButtonCallback);
+    RefreshTime();
+}
+
+void DoubleSpeedButton::OnDestroy() {
+    if (auto* battle = BattleManager::Instance())
+        battle->GameEventSystem.RemoveEventListener(this, &DoubleSpeedButton::OnPlayerResurrectedEventHandler);
+}
+
+void DoubleSpeedButton::RefreshTime() {
+    activateImage->SetActive(IsActive());
+    TimeManager::SetupTime(IsActive() ? SpeedUpValue : 1);
+}
+
+void DoubleSpeedButton::ButtonCallback() {
+    AudioSystem::TriggerButtonSFX();
+    Preferences::SetInt(DOUBLE_SPEED_ACTIVE_KEY, IsActive() ? 0 : 1);
+    RefreshTime();
+}
+
+void DoubleSpeedButton::OnBattleEnd(const EndBattleEvent&) {
+    GameManager::Instance()->GameEventSystem()->RemoveEventListener(this, &DoubleSpeedButton::OnBattleEnd);
+    button->OnClick.RemoveAllOf(this);
+    GetObject().SetActive(false);
+}
+
+void DoubleSpeedButton::OnPlayerResurrectedEventHandler(const OnPlayerResurrectedEvent&) { RefreshTime(); }

@@ -1,0 +1,47 @@
+// How fast a battle runs: the player's choice, and the slow motion of its great moments.
+#pragma once
+
+#include "engine/scenes.h"
+
+class Button;
+class Image;
+class EndBattleEvent;
+class OnPlayerResurrectedEvent;
+
+class TimeManager : public Component, public Single<TimeManager> {
+public:
+    REFLECTED_TYPE(TimeManager)
+
+    Event<bool> OnSlomotion; // begins, ends
+
+    static void SetupTime(float time);      // 1 is the usual speed
+    Task<> SlomotionRoutine(float seconds); // of real time; sounds sink with it
+
+protected:
+    void Awake() override { ClaimInstance(this); }
+};
+
+// The button for impatient players. What it was set to holds for all battles on this device.
+class DoubleSpeedButton : public Component, public Single<DoubleSpeedButton> {
+public:
+    REFLECTED_TYPE(DoubleSpeedButton)
+
+    static constexpr const char* DOUBLE_SPEED_ACTIVE_KEY = "doubleBattleSpeed";
+    float SpeedUpValue = 1.5f;
+
+    static bool IsActive();
+    void RefreshTime();
+
+protected:
+    void Awake() override { ClaimInstance(this); }
+    void Start() override;
+    void OnDestroy() override;
+
+private:
+    void ButtonCallback();
+    void OnBattleEnd(const EndBattleEvent& event);
+    void OnPlayerResurrectedEventHandler(const OnPlayerResurrectedEvent& event);
+
+    Ref<Button> button;
+    Ref<Object> activateImage; // shown while battles run faster
+};

@@ -1,0 +1,296 @@
+#include "battle/view/battle_character_view.h"
+
+#include "app/animation_sound_event.h"
+#include "app/audio_system.h"
+#include "battle/combatants/character.h"
+#include "battle/view/character_ui_view.h"
+#include "battle/view/death_particle.h"
+#include "battle/view/item_to_spawn.h"
+#include "battle/view/status_counter_ui.h"
+#include "engine/body.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/particle_system.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/log.h"
+#include "engine/motion/animator.h"
+#include "engine/random.h"
+#include "items/item.h"
+#include "items/item_scriptable.h"
+#include "perks/statuses/status_effect.h"
+#include "services/crash_report_context.h"
+
+REFLECTION_TYPE(BattleCharacterView, Component, statusParticles, itemPivot, anim, model, skin, shadow, ownWeapon,
+                rigidBody, activateCollider, statusCounter, deathParticle)
+
+static constexpr float moveSeconds = 0.2f, turnSeconds = 0.25f;
+
+// In the world an icon needs an outline.
+static SpriteRef InHand(const SpriteRef& sprite) {
+    constexpr std::string_view icon = "icon:";
+    if (!sprite.Name().starts_with(icon)) return sprite;
+    return SpriteRef("sticker:" + sprite.Name().substr(icon.size()));
+}
+
+void BattleCharacterView::Awake() {
+    if (anim) ownController = anim->controller;
+}
+
+void BattleCharacterView::Setup(::Character& owner, Transform* turnPlace) {
+    character = &owner;
+    startingPositon = GetTransform().Position();
+    turnPlaceTransform = turnPlace;
+    if (anim) anim->SetFloat("CycleOffset", Chance::Range(0.f, 1.f));
+    if (activateCollider) activateCollider->SetEnabled(true);
+    owner.OnStartTurn.Add(this, &BattleCharacterView::OnCharacterStartTurn);
+    owner.OnEndTurn.Add(this, &BattleCharacterView::OnCharacterEndTurn);
+    owner.OnChangeTarget.Add(this, &BattleCharacterView::LookToTarget);
+    owner.OnDie.Add(this, &BattleCharacterView::OnDied);
+    OnCharacterSettled.Raise(&owner);
+}
+
+// ---- places
+
+void BattleCharacterView::OnCharacterStartTurn() {
+    if (!turnPlaceTransform || !character->IsAlive()) return;
+    MoveTo(startingPositon, turnPlaceTransform->Position());
+    LookToTarget(character->Target);
+}
+
+void BattleCharacterView::OnCharacterEndTurn() {
+    if (!character->IsAlive()) return;
+    ReturnToStartingPostion();
+    LookToTarget(character->Target);
+}
+
+void BattleCharacterView::ReturnToStartingPostion() {
+    MoveTo(turnPlaceTransform ? turnPlaceTransform->Position() : startingPositon, startingPositon);
+}
+
+void BattleCharacterView::MoveTo(vec3 from, vec3 to) {
+    MovingToTurnPlace.Complete();
+    MovingToTurnPlace = Tween::Move(this, to, moveSeconds).From(from).OnComplete(this, [this] {
+        if (auto* waiting = lookAfterMove.Get()) LookToTarget(waiting);
+        lookAfterMove = nullptr;
+    });
+}
+
+void BattleCharacterView::LookToTarget(::Character* target) {
+    if (!target || !target->View || target->View.Get() == this) return;
+    if (MovingToTurnPlace.IsPlaying()) {
+        lookAfterMove = target;
+        return;
+    }
+    LookAt(*target->View);
+    for (auto* other : character->targets)
+        if (other->View && !other->isCurrentTurn) other->View->LookAt(*this);
+}
+
+void BattleCharacterView::LookAt(const BattleCharacterView& other) {
+    vec3 way = other.GetTransform().Position() - GetTransform().Position();
+    if (way.x == 0 && way.z == 0) return;
+    LookToTargetTweener.Kill();
+    LookToTargetTweener = Tween::RotateWorld(this, glm::angleAxis(std::atan2(way.x, way.z), vec3(0, 1, 0)), turnSeconds);
+}
+
+// ---- motion
+
+void BattleCharacterView::PlayAnimation(DeravAnimations animation, float time, bool wait) {
+    StartTask(AnimationEnd(time, wait, animation));
+}
+
+// The one timer of a fighter: a newer motion takes it over.
+Task<> BattleCharacterView::AnimationEnd(float seconds, bool wait, DeravAnimations next) {
+    if (wait) co_await Ended(animationEnd);
+    if (anim) anim->SetTrigger(NameOf(next));
+    StopTask(animationEnd);
+    animationEnd = StartTask(EndAfter(seconds));
+}
+
+Task<> BattleCharacterView::EndAfter(float seconds) {
+    co_await Seconds(seconds);
+    OnAnimationEnd.Raise();
+}
+
+float BattleCharacterView::PlayAnimation(const ItemAction& action, float time) {
+    float length = 0;
+    auto& set = action.AnimationOverrideControllerName;
+    if (!set.empty() && anim) {
+        auto own = set + "_" + character->CharacterName();
+        auto found = lookupTableAnimator.find(own);
+        if (found == lookupTableAnimator.end()) {
+            auto controller = Definitions::Find<AnimatorController>("ItemsAnimations/" + own);
+            if (!controller) controller = Definitions::Find<AnimatorController>("ItemsAnimations/" + set);
+            found = lookupTableAnimator.emplace(own, controller ? controller : ownController).first;
+        }
+        anim->SetController(found->second);
+        anim->SetTrigger("action");
+        if (auto* clip = found->second->FindClip(set)) length = clip->Length();
+        if (currentItemView && currentItemView->anim) currentItemView->anim->SetTrigger("action");
+    }
+    StopTask(animationEnd);
+    animationEnd = StartTask(EndAfter(action.DelayAnimationEnd + time));
+    if (action.animationSoundEvent) PlaySFX(action.animationSoundEvent);
+    return length;
+}
+
+void BattleCharacterView::DodgeAnimation() {
+    if (model) Tween::MoveLocalX(model, 0.2f, 0.1f).Ease(Ease::OutCubic).Loops(2, Loop::YoYo);
+}
+
+void BattleCharacterView::AddAnimSpeedModifier(const AnimSpeedToken* token) {
+    allAnimSpeedModifiers.push_back(token);
+    ShowIdleSpeed();
+}
+
+void BattleCharacterView::RemoveAnimSpeedModifier(const AnimSpeedToken* token) {
+    std::erase(allAnimSpeedModifiers, token);
+    ShowIdleSpeed();
+}
+
+void BattleCharacterView::ShowIdleSpeed() {
+    auto slower = [](auto* one, auto* other) { return one->Modifier < other->Modifier; };
+    auto slowest = std::min_element(allAnimSpeedModifiers.begin(), allAnimSpeedModifiers.end(), slower);
+    if (anim) anim->SetFloat("idleSpeedMultiplier", slowest == allAnimSpeedModifiers.end() ? 1 : (*slowest)->Modifier);
+}
+
+void BattleCharacterView::PlaySFX(Shared<AnimationSoundEvent> sounds) {
+    StopTask(actionSounds);
+    if (sounds->animationEvents) actionSounds = StartTask(ActionSounds(std::move(sounds)));
+}
+
+Task<> BattleCharacterView::ActionSounds(Shared<AnimationSoundEvent> sounds) {
+    float before = 0;
+    auto& moments = sounds->animationEvents->timeInSeconds;
+    for (size_t i = 0; i < moments.size() && i < sounds->audioClips.size(); i++) {
+        co_await Seconds(moments[i] - before);
+        before = moments[i];
+        if (auto* take = sounds->audioClips[i].GetRandom())
+            AudioSystem::Play(take->audioClip, take->volumen, Chance::Range(take->pitchMin, take->pitchMax), false);
+    }
+}
+
+// ---- what it holds
+
+void BattleCharacterView::SpawnItem(Item& item) {
+    if (!itemPivot || !item.itemInfo || !item.itemInfo->model) return;
+    auto& made = itemPool[item.itemInfo->ItemID];
+    if (!made) {
+        auto* object = item.itemInfo->model.Instantiate(itemPivot.Get());
+        if (!object) return;
+        made = object->Get<ItemToSpawn>();
+        // One template serves every item that is drawn as its own picture.
+        for (auto* picture : object->GetAllInChildren<SpriteRenderer>(true))
+            if (!picture->sprite) picture->sprite = InHand(item.itemInfo->sprite), picture->color = item.itemInfo->spriteTint;
+    }
+    if (!made) return;
+    if (currentItemView && currentItemView != made) DespawnCurrentItem();
+    currentItemView = made;
+    if (ownWeapon) ownWeapon->SetActive(false);
+    auto& view = *made;
+    Tween::KillAll(view);
+    view.GetObject().SetActive(true);
+    view.GetTransform().SetLocalPosition(vec3(0));
+    view.Show(view.skipSpawn ? 1 : 0);
+    if (view.skipSpawn) return;
+    Tween::MoveLocalY(view, 0, 0.1f).From(0.6f).Delay(0.5f).Ease(Ease::Linear);
+    Tween::Value(view, 0.f, 1, 0.5f, [&view](float share) { view.Show(share); }).Delay(0.5f).Ease(Ease::Linear);
+}
+
+void BattleCharacterView::DespawnCurrentItem() {
+    auto leaving = std::exchange(currentItemView, {});
+    if (!leaving) return;
+    if (ownWeapon) ownWeapon->SetActive(true);
+    auto& view = *leaving;
+    Tween::KillAll(view);
+    auto hide = [&view] { view.GetObject().SetActive(false); };
+    if (view.skipDespawn) return hide();
+    Tween::MoveLocalY(view, 0.75f, 0.1f).Ease(Ease::Linear);
+    Tween::Value(view, 1.f, 0, 0.5f, [&view](float share) { view.Show(share); }).Ease(Ease::Linear).OnComplete(&view, hide);
+}
+
+// ---- what happens to it
+
+void BattleCharacterView::UpdateView(const CharacterStats& stats) {
+    auto held = [&](StatusType type) {
+        return std::any_of(stats.statusEffects.begin(), stats.statusEffects.end(),
+                           [&](auto& status) { return status->StatusType() == type; });
+    };
+    for (auto& [type, particles] : currentParticlesRunning)
+        if (particles && !held(type)) particles->Stop();
+    if (!statusParticles) return;
+    for (auto& status : stats.statusEffects) {
+        auto& particles = currentParticlesRunning[status->StatusType()];
+        if (particles) {
+            if (!particles->IsPlaying()) particles->Play();
+        } else if (status->StatusParticle) {
+            if (auto* made = status->StatusParticle.Instantiate(statusParticles.Get()))
+                particles = made->GetInChildren<ParticleSystem>(true);
+        }
+    }
+}
+
+void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage) {
+    auto* camera = Camera::Main();
+    if (!camera || !statusCounter || !character || !character->UIView) return;
+    auto* made = statusCounter.Instantiate(character->UIView->GetObject().Parent());
+    if (!made) return;
+    made->GetTransform().SetPosition(vec3(camera->ToScreen(GetTransform().Position() + vec3(0, 0.7f, 0)), 0));
+    if (auto* counter = made->Get<StatusCounterUI>()) counter->Setup(damage, isPositive, effectiveness, shieldDamage);
+}
+
+void BattleCharacterView::SetupNewMaterial(const Shared<Material>& material) {
+    if (!model) return;
+    for (auto* picture : model->GetAllInChildren<Renderer>(true))
+        if (picture->GetObject().name != "Flash") picture->SetMaterial(material);
+}
+
+void BattleCharacterView::OnDied(::Character*) { StopTask(actionSounds); }
+
+void BattleCharacterView::Die() {
+    for (auto& [type, particles] : currentParticlesRunning)
+        if (particles) particles->GetObject().Destroy();
+    currentParticlesRunning.clear();
+    MovingToTurnPlace.Kill();
+    DespawnCurrentItem();
+    PlayAnimation(DeravAnimations::takeDamage, 0, false);
+    StopTask(fall);
+    fall = StartTask(Fall());
+}
+
+// Knocked up and backwards, tipping over; then it bursts.
+Task<> BattleCharacterView::Fall() {
+    if (shadow) shadow->SetActive(false);
+    if (rigidBody) {
+        rigidBody->kinematic = false;
+        rigidBody->AddImpulse(vec3(0, 3.5f, 0) - GetTransform().Forward() * 3.f);
+        rigidBody->AddAngularImpulse(GetTransform().Forward() * 5.f);
+    }
+    co_await Seconds(0.35f);
+    try {
+        // Jelly that flies is brighter than the slime that it was.
+        constexpr float light = 1.6f;
+        auto color = skin ? skin->color * Color{light, light, light, 1} : Color{};
+        if (auto* burst = deathParticle ? deathParticle.Instantiate() : nullptr)
+            burst->Get<DeathParticle>()->PlayParticle(GetTransform().Position(), color);
+    } catch (const std::exception& error) {
+        auto& name = GetObject().name;
+        Log::Error("BattleCharacterView :: Exception while instantiating death particle  Devor Name " + name + "." +
+                   error.what());
+        CrashReportContext::LogException(error.what());
+        CrashReportContext::Log("BattleCharacterView, DeathParticle. Devor Name " + name + ".");
+    }
+    if (model) model->SetActive(false);
+    if (rigidBody) rigidBody->Stop();
+}
+
+void BattleCharacterView::Resurrect() {
+    StopTask(fall);
+    if (rigidBody) rigidBody->Stop();
+    if (model) {
+        model->GetTransform().SetLocalPosition(vec3(0));
+        model->GetTransform().SetLocalRotation(quat(1, 0, 0, 0));
+        model->SetActive(true);
+    }
+    if (shadow) shadow->SetActive(true);
+    PlayAnimation(DeravAnimations::idle, 0, false);
+}

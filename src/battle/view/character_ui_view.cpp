@@ -1,0 +1,233 @@
+#include "battle/view/character_ui_view.h"
+
+#include "battle/combatants/enemy.h"
+#include "battle/view/battle_character_view.h"
+#include "battle/view/elemental_weakness_resistance_icon.h"
+#include "battle/view/power_up_info_ui.h"
+#include "battle/view/status_ui.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/draw/camera.h"
+#include "engine/motion/animator.h"
+#include "engine/numbers.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/pointer_trigger.h"
+#include "perks/statuses/status_effect.h"
+#include "perks/statuses/status_icon.h"
+
+REFLECTION_TYPE(CharacterUIView, Component, PowerUpsParent, skillContainer, statusUI, anim, ChallengeParent,
+                greenLifeColor, yellowLifeColor, redLifeColor, elementalIcon, statsHpOffset)
+REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInfoScale, defaultInfoScale)
+
+static float HealthShare(const CharacterStats& stats) { return std::max(0.f, stats.CurrentHP / stats.MaxHP()); }
+
+void CharacterUIView::Setup(Character& owner) {
+    character = &owner;
+    owner.OnStartTurn.Add(this, [this] { OnStartTurn(); });
+    owner.OnEndTurn.Add(this, [this] { OnEndTurn(); });
+    owner.OnBreakShield.Add(this, &CharacterUIView::OnBreakShield);
+    owner.OnShieldDamage.Add(this, &CharacterUIView::OnShieldDamage);
+    owner.OnShield.Add(this, &CharacterUIView::UpdateShieldView);
+    auto& stats = *owner.currentStats;
+    shieldActive = stats.CurrentShield > 0;
+    if (!statusUI) return;
+    if (elementalIcon && !(stats.weakElements.empty() && stats.strongElements.empty()))
+        if (auto* made = elementalIcon.Instantiate(PowerUpsParent.Get())) {
+            auto* icon = made->Get<ElementalWeaknessResistanceIcon>();
+            icon->Setup(owner);
+            icon->OnInfo.Add(this, &CharacterUIView::OnStatusInfo);
+        }
+    statusUI->hpFillBar->fillAmount = statusUI->hpDamageBar->fillAmount = HealthShare(stats);
+    for (auto* box : {PowerUpContainer(), TowerPowerUpContainer()})
+        if (box) box->Setup(owner);
+    UpdateView(stats);
+}
+
+PowerUpInfoUI* CharacterUIView::PowerUpContainer() const {
+    return statusUI ? statusUI->powerUpContainer.Get() : nullptr;
+}
+PowerUpInfoUI* CharacterUIView::TowerPowerUpContainer() const {
+    return statusUI ? statusUI->towerPowerUpContainer.Get() : nullptr;
+}
+
+// ---- health and shield
+
+void CharacterUIView::UpdateView(const CharacterStats& stats) {
+    if (!statusUI) return;
+    auto* game = GameManager::Instance();
+    auto* run = game ? game->RealCurrentPlayerState() : nullptr;
+    bool hidden = run && run->HasUnknownModifier(); // a curse keeps all of it secret
+    statusUI->hpLabel->text =
+        hidden ? "?\?/?\?" : NumberText(std::max(0.f, stats.CurrentHP)) + "/" + NumberText(stats.MaxHP());
+    statusUI->shieldLabel->text = hidden ? "?\?" : NumberText(stats.CurrentShield);
+    ShowHealth(HealthShare(stats));
+    ShowBackground(shieldActive);
+}
+
+void CharacterUIView::ShowHealth(float share) {
+    auto& bar = *statusUI->hpFillBar;
+    auto& trail = *statusUI->hpDamageBar;
+    Tween::KillAll(trail);
+    bar.fillAmount = share;
+    bar.color = share >= 0.5f ? Lerp(yellowLifeColor, greenLifeColor, std::min(1.f, (share - 0.5f) / 0.5f))
+                              : Lerp(redLifeColor, yellowLifeColor, share / 0.5f);
+    Tween::Fill(trail, share, 0.5f).Ease(AnimationCurve::EaseInOut());
+}
+
+void CharacterUIView::ShowBackground(bool shielded) {
+    if (!statusUI) return;
+    if (statusUI->shieldBkg) statusUI->shieldBkg->SetActive(shielded);
+    if (statusUI->defaultBkg) statusUI->defaultBkg->SetActive(!shielded);
+}
+
+void CharacterUIView::UpdateShieldView(float) {
+    if (!statusUI || !statusUI->shieldAnim) return;
+    auto& badge = *statusUI->shieldAnim;
+    bool shielded = character->currentStats->CurrentShield > 0;
+    if (shielded) {
+        badge.ResetTrigger("despawn");
+        badge.SetTrigger(shieldActive ? "add" : "spawn");
+        hasAddedShield = true;
+    } else if (std::exchange(hasAddedShield, false)) {
+        badge.SetTrigger("despawn");
+    }
+    shieldActive = shielded;
+    ShowBackground(shielded);
+}
+
+void CharacterUIView::OnBreakShield(float) {
+    hasAddedShield = shieldActive = false;
+    if (statusUI && statusUI->shieldAnim) statusUI->shieldAnim->SetTrigger("break");
+}
+
+void CharacterUIView::OnShieldDamage() {
+    if (statusUI && statusUI->shieldAnim) statusUI->shieldAnim->SetTrigger("hit");
+}
+
+// ---- statuses and power-ups
+
+void CharacterUIView::UpdateStatus(const CharacterStats& stats) {
+    if (!statusUI) return;
+    auto& held = stats.statusEffects;
+    std::erase_if(statusIconMap, [&](auto& entry) {
+        if (std::find(held.begin(), held.end(), entry.first) != held.end()) return false;
+        if (entry.second) entry.second->GetObject().Destroy();
+        return true;
+    });
+    for (auto& effect : held)
+        if (auto* icon = IconOf(effect)) icon->Setup(effect);
+}
+
+StatusIcon* CharacterUIView::IconOf(const std::shared_ptr<StatusEffect>& effect) {
+    if (auto found = statusIconMap.find(effect); found != statusIconMap.end()) return found->second.Get();
+    auto* made = Object::Instantiate(StatusIcon::Template, statusUI->statusGrid.Get());
+    auto* icon = made ? made->Get<StatusIcon>() : nullptr;
+    if (!icon) return nullptr;
+    statusIconMap[effect] = icon;
+    icon->OnInfo.Add(this, [this, explained = Ref<StatusEffect>(effect.get())](
+                               bool shown, const std::string& description, const Sprite* picture) {
+        statusEffectInfoActive = explained;
+        OnStatusInfo(shown, description, picture);
+    });
+    // An explanation ends with what it explains.
+    effect->OnEffectEnded_EV.Add(this, [this, ended = effect.get()] {
+        if (statusEffectInfoActive.Get() == ended && statusUI) statusUI->ShowStatusInfo(false, false);
+    });
+    OnStatusIconCreated.Raise();
+    return icon;
+}
+
+void CharacterUIView::OnStatusInfo(bool shown, const std::string& description, const Sprite* picture) {
+    statusUI->ShowStatusInfo(shown, !character->IsPlayer && inventoryActive);
+    if (statusUI->statusEffectDescription) statusUI->statusEffectDescription->text = description;
+    if (statusUI->statusEffectIcon) statusUI->statusEffectIcon->sprite = picture;
+}
+
+void CharacterUIView::UpdatePowerUpToolTip(bool active, const std::string& description, const Sprite* icon,
+                                           PowerUpInfoUI& box) {
+    box.UpdateInfo(icon, description);
+    box.Show(active);
+}
+
+Object* CharacterUIView::ShowChallenge(const TemplateRef& challenge) {
+    return ChallengeParent ? challenge.Instantiate(ChallengeParent.Get()) : nullptr;
+}
+
+// ---- the tray
+
+void CharacterUIView::ShowUI(bool) {
+    if (std::exchange(inventoryActive, true) || !anim) return;
+    anim->ResetTrigger("hide");
+    anim->SetTrigger("show");
+}
+
+void CharacterUIView::HideUI(bool) {
+    if (!std::exchange(inventoryActive, false) || !anim) return;
+    anim->ResetTrigger("show");
+    anim->SetTrigger("hide");
+}
+
+void CharacterUIView::OnStartTurn() {
+    ShowBackground(false);
+    if (character->IsAlive()) ShowUI(true);
+}
+
+void CharacterUIView::OnEndTurn() { HideUI(true); }
+
+void CharacterUIView::EndBattle() {
+    if (statusUI && statusUI->status) statusUI->status->SetActive(false);
+    HideUI(true);
+}
+
+void CharacterUIView::HideHP() {
+    if (statusUI) statusUI->GetObject().SetActive(false);
+}
+
+void CharacterUIView::LateUpdate() {
+    auto* camera = Camera::Main();
+    if (!camera || !statusUI || !character || !character->View) return;
+    auto& slime = character->View->GetTransform();
+    vec3 place = slime.Position() + slime.Right() * statsHpOffset.x + slime.Up() * statsHpOffset.y +
+                 slime.Forward() * statsHpOffset.z;
+    statusUI->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
+}
+
+// ---- enemies
+
+void EnemyUIView::Setup(Character& owner) {
+    CharacterUIView::Setup(owner);
+    auto* panel = statusUI ? statusUI->Get<PointerTrigger>() : nullptr;
+    if (!panel) return;
+    panel->OnDown.Add(this, [this](PointerEvent&) {
+        if (auto* enemy = dynamic_cast<Enemy*>(character.Get())) OnEnemySelected.Raise(enemy);
+    });
+}
+
+void EnemyUIView::Trigger(const char* motion) {
+    if (!anim) return;
+    for (auto* other : {"hide", "show", "forceHide", "forceShow"}) anim->ResetTrigger(other);
+    anim->SetTrigger(motion);
+}
+
+void EnemyUIView::ShowUI(bool runAnim) {
+    if (!std::exchange(inventoryActive, true)) Trigger(runAnim ? "show" : "forceShow");
+}
+
+void EnemyUIView::HideUI(bool runAnim) {
+    if (std::exchange(inventoryActive, false)) Trigger(runAnim ? "hide" : "forceHide");
+}
+
+void EnemyUIView::EndBattle() {
+    if (statusUI && statusUI->status) statusUI->status->SetActive(false);
+}
+
+void EnemyUIView::SetViewPosition(bool focused, bool invOpen) {
+    if (!statusUI) return;
+    bool away = invOpen && !focused; // only the one whose items are seen
+    constexpr float seconds = 0.2f;
+    Tween::Scale(statusUI, away ? 0 : focused ? focusScale : defaultScale, seconds);
+    if (statusUI->statusInfo)
+        Tween::Scale(statusUI->statusInfo, away ? 0 : focused ? focusInfoScale : defaultInfoScale, seconds);
+    if (focused) statusUI->GetObject().SetAsLast();
+}

@@ -1,0 +1,17 @@
+// What is left of a slime: a burst of its own jelly.
+#pragma once
+
+#include "engine/object.h"
+
+class ParticleSystem;
+
+class DeathParticle : public Component {
+public:
+    REFLECTED_TYPE(DeathParticle)
+
+    void PlayParticle(vec3 position, Color color); // and it is gone soon after
+
+private:
+    std::vector<Ref<ParticleSystem>> particles;
+    std::string AudioEventName = "OnDeath";
+};

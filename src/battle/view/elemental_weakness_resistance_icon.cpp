@@ -1,0 +1,24 @@
+#include "battle/view/elemental_weakness_resistance_icon.h"
+
+#include "battle/combatants/character.h"
+#include "engine/text/texts.h"
+
+REFLECTION_TYPE(ElementalWeaknessResistanceIcon, BattleIcon, picture)
+
+void ElementalWeaknessResistanceIcon::Setup(Character& owner) {
+    character = &owner;
+    Show(picture.Get(), "");
+}
+
+void ElementalWeaknessResistanceIcon::Explain(bool show) {
+    if (!character || !character->currentStats) return;
+    auto names = [](const std::vector<Element>& elements) {
+        std::string list;
+        for (auto element : elements)
+            list += (list.empty() ? "" : ",") + Texts::Get("StatusEffects", "element_" + std::string(NameOf(element)));
+        return list;
+    };
+    auto& stats = *character->currentStats;
+    OnInfo.Raise(show, Texts::Get("StatusEffects", "elements", {names(stats.weakElements), names(stats.strongElements)}),
+                 picture.Get());
+}

@@ -1,0 +1,23 @@
+// The icon that tells what a combatant's elements are weak and strong against.
+#pragma once
+
+#include "engine/draw/texture.h"
+#include "perks/battle_icon.h"
+
+class Character;
+
+class ElementalWeaknessResistanceIcon : public BattleIcon {
+public:
+    REFLECTED_TYPE(ElementalWeaknessResistanceIcon)
+
+    Event<bool, const std::string&, const Sprite*> OnInfo; // to show or hide this text and picture
+
+    void Setup(Character& owner);
+
+protected:
+    void Explain(bool show) override;
+
+private:
+    SpriteRef picture;
+    Ref<Character> character;
+};

@@ -1,0 +1,27 @@
+#include "battle/view/status_counter_ui.h"
+
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/numbers.h"
+#include "engine/random.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(StatusCounterUI, Component, negativeStatusColor, positiveStatusColor, negativeShieldStatusColor,
+                positiveShieldStatusColor, effectiveStatusColor, uneffectiveStatusColor, anim, label, offsetPositions)
+
+void StatusCounterUI::Setup(float amount, bool isPositive, float effectiveness, bool shield) {
+    if (int count = int(offsetPositions.size())) {
+        int index = Chance::Range(0, count);
+        if (index == lastOffset) index = (index + 1) % count;
+        lastOffset = index;
+        auto& place = GetTransform();
+        place.SetLocalPosition(place.LocalPosition() + vec3(offsetPositions[size_t(index)], 0));
+    }
+    label->text = (isPositive ? "+" : "") + NumberText(amount);
+    if (effectiveness > 1) label->color = effectiveStatusColor;
+    else if (effectiveness < 1) label->color = uneffectiveStatusColor;
+    else if (shield) label->color = isPositive ? positiveShieldStatusColor : negativeShieldStatusColor;
+    else label->color = isPositive ? positiveStatusColor : negativeStatusColor;
+    anim->SetTrigger(effectiveness > 1 ? "effective" : "normal");
+    Tween::Wait(this, 3).OnComplete(this, [this] { GetObject().Destroy(); });
+}
