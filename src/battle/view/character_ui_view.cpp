@@ -13,6 +13,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_trigger.h"
+#include "items/item_critical_challenge.h"
 #include "perks/statuses/status_effect.h"
 #include "perks/statuses/status_icon.h"
 
@@ -150,8 +151,9 @@ void CharacterUIView::UpdatePowerUpToolTip(bool active, const std::string& descr
     box.Show(active);
 }
 
-Object* CharacterUIView::ShowChallenge(const TemplateRef& challenge) {
-    return ChallengeParent ? challenge.Instantiate(ChallengeParent.Get()) : nullptr;
+ItemCriticalChallenge* CharacterUIView::ShowChallenge(const TemplateRef& challenge) {
+    auto* made = ChallengeParent ? challenge.Instantiate(ChallengeParent.Get()) : nullptr;
+    return made ? made->Get<ItemCriticalChallenge>() : nullptr;
 }
 
 // ---- the tray

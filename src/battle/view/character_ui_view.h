@@ -11,6 +11,7 @@ class Character;
 class CharacterStats;
 class Enemy;
 class Image;
+class ItemCriticalChallenge;
 class PowerUpInfoUI;
 class StatusEffect;
 class StatusIcon;
@@ -39,7 +40,7 @@ public:
     PowerUpInfoUI* PowerUpContainer() const;      // the box that explains power-ups
     PowerUpInfoUI* TowerPowerUpContainer() const; // the one that lists curses
     void UpdatePowerUpToolTip(bool active, const std::string& description, const Sprite* icon, PowerUpInfoUI& box);
-    Object* ShowChallenge(const TemplateRef& challenge);
+    ItemCriticalChallenge* ShowChallenge(const TemplateRef& challenge);
 
 protected:
     virtual void OnStartTurn();
