@@ -24,6 +24,7 @@ struct GameFeatures {
 
     // During a run.
     Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it
+    std::string dailySeed;      // of today's run: DailyRunManager::CurrentDailyRunData
     Event<const std::vector<std::string>&> petsUnlocked; // ids of those that the run has freed: GiftPopup
     Event<> arenaRoundLost;                              // ArenaManager
 };

@@ -10,7 +10,7 @@
 #include "engine/definition.h"
 #include "engine/scenes.h"
 
-class ArmoryItemScriptable;
+class BasePopUp;
 class ClassScriptable;
 class EncounterData;
 class GameState;
@@ -86,7 +86,6 @@ public:
 
     const std::vector<Shared<ItemData>>& GetInventories(const std::string& key) const; // "THIEF_1": class and tier
     std::vector<Shared<ItemData>> GetAllInventories() const;
-    const std::vector<Shared<ArmoryItemScriptable>>& ArmoryUpgrades() const { return armoryUpgrades; }
 
     // ---- A run and its battles
 
@@ -97,8 +96,8 @@ public:
     Stopwatch TimeSpentPlayingFromLastPlayerSave;
     Event<> OnBattleWon;
 
-    void ContinueGame(const HeroRecord& state, bool goToMap); // else to the city
-    void SetupState(const PlayerStateData& state);            // makes the live state
+    void ContinueGame(HeroRecord state, bool goToMap); // else to the city
+    void SetupState(const PlayerStateData& state);     // makes the live state
     void GoToCity();
     void GoToMenu();
 
@@ -119,11 +118,31 @@ protected:
     void Update() override;
 
 private:
+    Task<> StartGame();
+    Task<> FakeTimerRoutine();
+    void SaveAll();
+    void OnFocusChanged(bool gained);
+
+    void ChangeScene(Scene scene);
+    void AddPlayTime();
+    Task<> DieAndShowResurrectPopup();
+    void Revive(float health);
+    void OpenTallyPopup(bool win);
+    void OnTallyClosing(BasePopUp* tally);
+    void OnTallyClosed(BasePopUp* tally);
+    void TransferResourcesFromPlayerToGameState(bool won);
+    void UnlockFreedPets();
+
     bool initialized = false;
     float currentFPS = 0, averageFPS = 0;
     int fpsQuantity = 0;
 
+    Ref<Object> PoolCanvas; // parked objects lie there
+    std::vector<TemplateRef> allPooleableObjects;
+
     ClassDefinitions deravClassesMap, arenaDeravClassesMap;
     std::map<std::string, Shared<StartingInventories>> startingInventoriesMap; // by name in upper case
-    std::vector<Shared<ArmoryItemScriptable>> armoryUpgrades;
+
+    TaskHandle deathFlow; // of the hero who has fallen on the map
+    bool runEnded = false;
 };

@@ -109,6 +109,8 @@ public:
 
     void AfterRead(); // what is absent was saved as a record of defaults
 
+    // On the account's own run, not in a mode beside it.
+    bool IsStoryHero() const { return !isArena && !isChampion && !IsDailyRun && !IsCustomRun; }
     bool HasPendingLevelUpSelection() const { return pendingLevelUpSelection || pendingLevelUpSelectionCount > 0; }
     bool HasGuardianAngelPerk() const;
     bool HasGreedyPerk() const;

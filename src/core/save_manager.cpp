@@ -1,40 +1,19 @@
 #include "core/save_manager.h"
 
+#include <set>
+
+#include "classes/class_scriptable.h"
+#include "core/asset_data_manager.h"
 #include "core/seed_manager.h"
 #include "engine/device.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
+#include "items/item_data.h"
+#include "perks/modifiers/modifier.h"
+#include "perks/powerups/perk.h"
+#include "services/crash_report_context.h"
 
 namespace {
-
-// Both texts together: each may hold a copy of the hero that is better than the other's.
-void BackUp(const std::string& account, const std::string& hero) {
-    for (int number = 1;; number++) {
-        auto suffix = ".backup" + std::to_string(number);
-        auto accountKey = SaveManager::GAME_SAVE_PATH + suffix, heroKey = SaveManager::CHARACTER_SAVE_PATH + suffix;
-        if (Preferences::Has(accountKey)) {
-            if (Preferences::GetText(accountKey) == account && Preferences::GetText(heroKey) == hero) return;
-            continue;
-        }
-        Log::Error("a saved record is damaged; it is kept as " + accountKey);
-        // The account last: its key says that the pair is complete.
-        Preferences::SetText(heroKey, hero);
-        Preferences::SetText(accountKey, account);
-        return;
-    }
-}
-
-// The hero's own record is saved after every step of a run, the account's copy of it only now and then.
-void PutInPlaceOfCopies(const HeroRecord& hero, GameState& account) {
-    if (!hero || hero->id.empty()) return;
-    auto replace = [&](HeroRecord& copy) {
-        if (copy && copy->id == hero->id) copy = hero;
-    };
-    replace(account.currentDeravState);
-    for (auto& tower : account.AllTowerStates) replace(tower.Champion);
-    for (auto& [seed, run] : account.DailyRunState.LatestDailyRunStatesBySeed) replace(run.RunData);
-    for (auto& [seed, run] : account.CustomRunStates.CustomRunsStatesBySeed) replace(run.RunData);
-}
 
 struct RetiredSkin {
     std::string_view id;
@@ -59,6 +38,33 @@ constexpr RetiredSkin retiredSkins[]{
 };
 
 } // namespace
+
+void SaveManager::BackUp(const std::string& account, const std::string& hero) {
+    for (int number = 1;; number++) {
+        auto suffix = ".backup" + std::to_string(number);
+        auto accountKey = GAME_SAVE_PATH + suffix, heroKey = CHARACTER_SAVE_PATH + suffix;
+        if (Preferences::Has(accountKey)) {
+            if (LoadPref(accountKey) == account && LoadPref(heroKey) == hero) return;
+            continue;
+        }
+        Log::Error("a saved record is damaged; it is kept as " + accountKey);
+        // The account last: its key says that the pair is complete.
+        SavePref(heroKey, hero);
+        SavePref(accountKey, account);
+        return;
+    }
+}
+
+void SaveManager::ForEachCopy(::GameState& account, const std::string& heroId,
+                              const std::function<void(HeroRecord&)>& visit) {
+    auto check = [&](HeroRecord& copy) {
+        if (copy && !heroId.empty() && copy->id == heroId) visit(copy);
+    };
+    check(account.currentDeravState);
+    for (auto& tower : account.AllTowerStates) check(tower.Champion);
+    for (auto& [seed, run] : account.DailyRunState.LatestDailyRunStatesBySeed) check(run.RunData);
+    for (auto& [seed, run] : account.CustomRunStates.CustomRunsStatesBySeed) check(run.RunData);
+}
 
 std::unique_ptr<GameState> SaveManager::GetNewGameState() {
     auto account = std::make_unique<::GameState>();
@@ -110,18 +116,89 @@ void SaveManager::LoadLocalData(Records records) {
 void SaveManager::LoadState(Records records) {
     GameState = std::move(records.GameState);
     playerStateData = std::move(records.playerStateData);
-    PutInPlaceOfCopies(playerStateData, *GameState);
+    // The hero's own record is saved after every step of a run, the account's copy of it only now and then.
+    if (auto& hero = playerStateData) ForEachCopy(*GameState, hero->id, [&](HeroRecord& copy) { copy = hero; });
+
+    std::set<PlayerStateData*> heroes{playerStateData.get(), GameState->currentDeravState.get()};
+    for (auto& hero : GameState->summonedSlimesByClass) heroes.insert(hero.get());
+    for (auto& tower : GameState->AllTowerStates) heroes.insert(tower.Champion.get());
+    for (auto* runs :
+         {&GameState->DailyRunState.LatestDailyRunStatesBySeed,
+          &GameState->DailyRunState.BestTimeWonDailyRunStatesBySeed, &GameState->CustomRunStates.CustomRunsStatesBySeed,
+          &GameState->CustomRunStates.CompletedRunsStatesBySeed})
+        for (auto& [seed, run] : *runs) heroes.insert(run.RunData.get());
+    for (auto* hero : heroes)
+        if (hero) ReInitializeStateCharacterStats(*hero);
 }
 
-void SaveManager::SaveGameState(bool) {
+void SaveManager::ReInitializeStateCharacterStats(PlayerStateData& state) {
+    auto* registry = AssetDataManager::Instance();
+    if (!registry) return;
+    auto& stats = state.currentStats;
+    stats.allCurrentPerks.clear();
+    for (int id : state.CurrentPerks)
+        if (auto perk = registry->AllPerksByID().find(id); perk != registry->AllPerksByID().end())
+            stats.allCurrentPerks.push_back(perk->second);
+    std::vector<Shared<Perk>> perksOfCurses;
+    for (int id : state.CurrentModifiers) {
+        auto found = registry->AllModifiersByID().find(id);
+        if (found == registry->AllModifiersByID().end()) continue;
+        if (auto* curse = dynamic_cast<const BattleModifier*>(found->second.get()))
+            perksOfCurses.insert(perksOfCurses.end(), curse->perksToApplyToAllies.begin(),
+                                 curse->perksToApplyToAllies.end());
+    }
+    stats.AddTemporalPerks(perksOfCurses);
+}
+
+HeroRecord SaveManager::CreateStateData(const ClassScriptable& classScriptable) {
+    auto hero = std::make_shared<PlayerStateData>();
+    hero->id = NewGuid();
+    hero->Class = NameOf(classScriptable.Class);
+    hero->currentStats = classScriptable.baseStats.Clone();
+    hero->playerTileIndex = -1;
+    hero->lastPopupOpened.emplace();
+    if (classScriptable.startingInventory) {
+        hero->Inventory = classScriptable.startingInventory->itemData;
+        hero->ItemPriorityOrder = classScriptable.startingInventory->OrderSlots;
+    }
+    if (classScriptable.startingBackpack) hero->backPack = classScriptable.startingBackpack->itemData;
+    for (auto* items : {&hero->Inventory, &hero->backPack})
+        for (auto& item : *items) hero->itemPersistantData.push_back({.slot = item.slot});
+    for (auto& perk : classScriptable.startingPerks) hero->CurrentPerks.push_back(perk->ID);
+    hero->playerDeravSkinSelection = classScriptable.playerDeravSkinSelection;
+    return hero;
+}
+
+ArenaSnapshot SaveManager::CreateArenaStateData(const ClassScriptable& classScriptable) {
+    auto hero = std::make_shared<ArenaPlayerStateData>();
+    hero->id = NewGuid();
+    hero->Class = NameOf(classScriptable.Class);
+    hero->Level = classScriptable.baseStats.Level;
+    hero->EnergyDeckStored = classScriptable.baseStats.EnergyDeckStored;
+    if (classScriptable.startingInventory) hero->Inventory = classScriptable.startingInventory->itemData;
+    for (auto& item : hero->Inventory) hero->itemPersistantData.push_back({.slot = item.slot});
+    for (auto& perk : classScriptable.startingPerks) hero->CurrentPerks.push_back(perk->ID);
+    hero->playerDeravSkinSelection = classScriptable.playerDeravSkinSelection;
+    return hero;
+}
+
+void SaveManager::SaveGameState(bool alsoSaveCloudState) {
     if (!GameState) return; // the game may be paused while it still starts
     SaveGameStateDates();
     GameState->createdFromDeviceUID = Device::Identifier();
-    SavePref(GAME_SAVE_PATH, ToSaveText(*GameState));
+    CrashReportContext::UpdatePlayerGameStateKeyMetadata(GameState.get());
+    Save(GAME_SAVE_PATH, ToSaveText(*GameState), alsoSaveCloudState ? CLOUD_GAME_SAVE_PATH : nullptr);
 }
 
-void SaveManager::SavePlayerState(bool) {
-    SavePref(CHARACTER_SAVE_PATH, playerStateData ? ToSaveText(*playerStateData) : "");
+void SaveManager::SavePlayerState(bool alsoSaveCloudState) {
+    CrashReportContext::UpdatePlayerStateKeyMetadata(playerStateData.get());
+    Save(CHARACTER_SAVE_PATH, playerStateData ? ToSaveText(*playerStateData) : "",
+         alsoSaveCloudState ? CLOUD_CHARACTER_SAVE_PATH : nullptr);
+}
+
+void SaveManager::Save(const char* key, std::string text, const char* cloudKey) {
+    if (cloudKey && MayWriteOnline()) SaveOnline(cloudKey, text);
+    SavePref(key, std::move(text));
 }
 
 void SaveManager::SaveGameStateDates() {
@@ -146,6 +223,10 @@ void SaveManager::DeletePlayerState() {
     auto& story = GameState->currentDeravState;
     if (story && playerStateData && story->id == playerStateData->id) story = nullptr;
     ResetPlayerState();
+}
+
+void SaveManager::DeleteDailyPlayerState(const std::string& seed) {
+    GameState->DailyRunState.LatestDailyRunStatesBySeed.Remove(seed);
 }
 
 void SaveManager::CheckStateVersions() {

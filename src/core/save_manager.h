@@ -96,5 +96,26 @@ private:
     void LoadState(Records records);
     void SaveGameStateDates();
 
+    // Keeps texts that cannot be taken over whole: both together, since each may hold a copy of the
+    // hero that is better than the other's.
+    static void BackUp(const std::string& account, const std::string& hero);
+    // The places where the account holds the run of this hero.
+    static void ForEachCopy(::GameState& account, const std::string& heroId,
+                            const std::function<void(HeroRecord&)>& visit);
+
+    void Save(const char* key, std::string text, const char* cloudKey); // without a cloud key only on this device
+    bool MayWriteOnline() const;
+    static void SaveOnline(const char* key, std::string text); // nobody waits for it
+    Task<std::optional<Records>> ReadCloud();
+    static Task<Records> GetStateFromCloudSave(); // without an account when there is none; throws when it can't say
+    static Records ReadCloudTexts(const std::string& account, const std::string& hero);
+    void LoadCloudDataAndSyncLocally(Records cloud);
+    static void Compare(const ::GameState& local, const HeroRecord& hero, const Records& cloud); // parks a conflict
+    void ChooseLocalCopy();
+    void ChooseCloudCopy();
+    static void StartAnew();
+    static void ResetStateConflictPrefKeys();
+
     bool initialized = false;
+    bool cloudWasRead = false; // in this session; before that nobody knows what a write would replace
 };

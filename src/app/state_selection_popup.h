@@ -1,0 +1,56 @@
+// Two copies of the player's game have gone separate ways: the player says which one goes on.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/text/texts.h"
+
+class Button;
+class ConfirmStateSelectionPopup;
+class Label;
+
+class StateSelectionPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(StateSelectionPopup)
+
+    Event<> OnLoadCloudStateConfirmed, OnLoadLocalStateConfirmed;
+
+    // As they stand in the account.
+    void Setup(const std::string& cloudCreatedData, const std::string& cloudLastUpdateDate,
+               const std::string& cloudTotalPlayTime, const std::string& localCreatedData,
+               const std::string& localLastUpdateDate, const std::string& localTotalPlayTime);
+
+protected:
+    void Start() override;
+
+private:
+    void SelectLocal() { Select(true); }
+    void SelectCloud() { Select(false); }
+    void Select(bool local);
+    void Confirm(bool local);
+
+    Ref<Button> selectLocalButton, selectCloudButton;
+    Ref<Label> cloudStateCreationDateLabel, cloudStateLastUpdateTimeLabel, cloudTotalSavePlayTimeLabel;
+    Ref<Label> localStateCreationDateLabel, localStateLastUpdateTimeLabel, localTotalSavePlayTimeLabel;
+    LocalizedText stateLastUpdateTimeLocalizedLabel, stateCreationDateLocalizedLabel, totalSavePlayTimeLocalizedLabel;
+    Ref<ConfirmStateSelectionPopup> confirmStateSelectionPopup; // the open one
+};
+
+// Asks once more: the other copy is lost.
+class ConfirmStateSelectionPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(ConfirmStateSelectionPopup)
+
+    Event<> OnConfirmedClicked, OnCancelClicked;
+
+    void Setup(bool localSelected);
+
+protected:
+    void Start() override;
+
+private:
+    void Answer(const Event<>& answer);
+
+    Ref<Button> confirm, cancel;
+    Ref<Label> messageLabel;
+    LocalizedText messageLocalizedString, localStateLocalizedString, cloudStateLocalizedString;
+};

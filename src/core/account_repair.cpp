@@ -1,0 +1,265 @@
+#include "core/account_repair.h"
+
+#include <charconv>
+#include <numeric>
+
+#include "city/pets_manager.h"
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
+#include "engine/log.h"
+#include "engine/random.h"
+#include "engine/storage/preferences.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "map/zone_manager.h"
+
+namespace {
+
+constexpr const char *arenaShopKey = "ARENA_KEY_SHOP_ITEMS", *arenaFrozenKey = "ARENA_KEY_FROZEN_ITEMS";
+
+std::vector<std::string> Split(const std::string& text) {
+    std::vector<std::string> parts;
+    for (size_t from = 0;;) {
+        size_t comma = text.find(',', from);
+        parts.push_back(text.substr(from, comma - from));
+        if (comma == std::string::npos) return parts;
+        from = comma + 1;
+    }
+}
+
+std::vector<ArenaItemData> ParseArenaItems(const std::vector<std::string>& parts) {
+    std::vector<ArenaItemData> items;
+    for (auto& part : parts) {
+        int id = 0;
+        auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), id);
+        items.push_back({.ItemID = error == std::errc() && end == part.data() + part.size() ? id : -1});
+    }
+    return items;
+}
+
+void ClearMapProgress(PlayerStateData& hero) {
+    hero.hasKey = false;
+    hero.playerTileIndex = -1;
+    hero.completedTile.clear();
+    hero.pickpocketShopsTileIndexes.clear();
+    hero.mapData = {};
+    hero.FilledShops.Clear();
+    hero.lastPopupOpened.reset();
+    hero.ShopData.reset();
+}
+
+bool IsBossMap(std::string name) {
+    for (auto& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    return name.find("boss") != std::string::npos;
+}
+
+} // namespace
+
+AccountRepair::AccountRepair(SaveManager& saves, GameFeatures& features)
+    : saves(saves), features(features), account(*saves.GameState) {}
+
+void AccountRepair::Run() {
+    // A feature that fails leaves the others and the game going.
+    auto tell = [](const char* feature, const Event<>& event) { Log::Guard(feature, [&] { event.Raise(); }); };
+
+    ValidatePlayerState();
+    SanitizeValues();
+    tell("skins", features.initSkinsState);
+    saves.SanitizeSkinState();
+    tell("bestiary", features.sanitizeBestiary);
+    if (auto* pets = PetsManager::Instance()) pets->SanitizePetsState();
+
+    tell("daily rewards", features.chooseDailyRewards);
+    tell("quests", features.setUpQuests);
+    tell("arena league", features.setUpArenaLeague);
+    tell("daily challenge", features.setUpDailyChallenge);
+    CheckFreeGifts();
+
+    MigrateArenaState();
+    MigrateTowerState();
+    InitializeCosmeticsState();
+    MigrateSeedStates();
+    UpdateSummonsStats();
+    saves.SaveGameState();
+}
+
+void AccountRepair::ValidatePlayerState() {
+    if (saves.playerStateData && account.currentDeravState) {
+        MigrateShop();
+        MigrateEvent();
+    }
+    std::vector<int> tutorials;
+    for (int id : account.TutorialsCompleted)
+        if (std::find(tutorials.begin(), tutorials.end(), id) == tutorials.end()) tutorials.push_back(id);
+    account.TutorialsCompleted = std::move(tutorials);
+    if (saves.playerStateData) ValidateHero();
+}
+
+void AccountRepair::MigrateShop() {
+    if (!Preferences::Has("shop")) return;
+    auto names = Split(Preferences::GetText("shop"));
+    auto& shop = account.currentDeravState->ShopData.emplace();
+    auto& items = ItemManager::AllItemsByID();
+    for (size_t i = 1; i < names.size(); i++) {
+        auto item = std::find_if(items.begin(), items.end(), [&](auto& each) { return each.second->Name == names[i]; });
+        if (item != items.end()) shop.allItemIDs.push_back(item->first);
+    }
+    Preferences::Delete("shop");
+    saves.SavePlayerState();
+}
+
+void AccountRepair::MigrateEvent() {
+    if (!Preferences::Has("event")) return;
+    account.currentDeravState->SavedEventData = Preferences::GetText("event");
+    saves.SavePlayerState();
+    Preferences::Delete("event");
+}
+
+void AccountRepair::ValidateHero() {
+    auto* zones = ZoneManager::Instance();
+    if (!zones || zones->ZoneDefinitionsMap().empty()) return;
+    auto& hero = *saves.playerStateData;
+    auto zone = GameManager::Instance()->CurrentZoneDefinition();
+    bool tutorialIsOver = zone == zones->tutorialZoneDefinition && !account.zonesCompleted.empty();
+    if (!zone || tutorialIsOver) return saves.DeletePlayerState();
+
+    int levels = int(zone->mapDefinitions.size());
+    if (hero.mapLevel > levels && !zone->bossMaps.empty()) MoveHero(levels, zone->bossMaps[0]->name);
+    if (IsBossMap(hero.currentMapData) && hero.mapLevel < levels && !zone->largeMaps.empty())
+        MoveHero(hero.mapLevel, zone->largeMaps[size_t(Chance::Range(0, int(zone->largeMaps.size())))]->name);
+}
+
+void AccountRepair::MoveHero(int mapLevel, const std::string& map) {
+    auto& hero = saves.playerStateData;
+    ClearMapProgress(*hero);
+    hero->mapLevel = mapLevel;
+    hero->currentMapData = map;
+    if (hero->IsStoryHero()) account.currentDeravState = hero;
+}
+
+void AccountRepair::SanitizeValues() {
+    account.Gold = std::abs(account.Gold);
+    if (auto& hero = account.currentDeravState) hero->Gold = std::abs(hero->Gold);
+    auto& armory = account.ArmoryUpgrades;
+    for (int* tier : {&armory.WeaponTierWarriorLevel, &armory.WeaponTierThiefLevel, &armory.WeaponTierSorcererLevel,
+                      &armory.WeaponTierAlchemistLevel, &armory.WeaponTierBerserkerLevel, &armory.WeaponTierBardLevel})
+        *tier = std::clamp(*tier, 0, 1);
+    for (auto& tower : account.AllTowerStates) {
+        if (!tower.Champion) continue;
+        std::erase(tower.Champion->CurrentModifiers, 0);
+        tower.Champion->Gold = std::abs(tower.Champion->Gold);
+    }
+}
+
+void AccountRepair::MigrateQuests(const std::vector<std::string>& questNames) {
+    auto& quests = account.QuestsState;
+    if (std::exchange(quests.Migrated, true)) return;
+    for (auto& name : questNames) {
+        auto seen = "Quest_" + name + "_HasBeenSeen", claimed = name + "_Claimed", progress = name + "_Progress";
+        quests.SeenQuests.push_back({name, Preferences::GetInt(seen) == 1});
+        quests.ClaimedQuests.push_back({name, Preferences::GetInt(claimed) == 1});
+        quests.ProgressQuests.push_back({name, Preferences::GetInt(progress)});
+        for (auto& key : {seen, claimed, progress}) Preferences::Delete(key);
+    }
+}
+
+void AccountRepair::CheckFreeGifts() {
+    constexpr const char* santaHat = "headgear_accesory_santa_hat";
+    bool hasHat = account.unlockedSkinDictonary.Contains(santaHat);
+    const struct {
+        const char* until;
+        GiftMessage gift;
+    } gifts[]{
+        {"01/10/2025 00:00:00", {santaHat, "stylist", 1, false, true, "xmas_gift_hat_2024"}},
+        {"01/10/2025 00:00:00", {"coin", "coin", 1000, false, true, "xmas_gift_coins_2024"}},
+        {"11/10/2025 00:00:00", {"headgear_ghost", "stylist", 1, false, true, "halloween_2025"}},
+        {"01/10/2026 00:00:00",
+         {hasHat ? "GachaCoin" : santaHat, hasHat ? "resource" : "stylist", hasHat ? 3 : 1, false, true,
+          "xmas_gift_hat_2025"}},
+        {"01/10/2026 00:00:00", {"coin", "coin", 1000, false, true, "xmas_gift_coins_2025"}},
+    };
+    for (auto& [until, gift] : gifts)
+        if (Calendar::UtcNow() <= ParseDate(until))
+            Log::Guard("gifts", [&, &message = gift] { features.addMessageGift.Raise(message); });
+}
+
+void AccountRepair::MigrateArenaState() {
+    auto& arena = account.arenaState;
+    if (Preferences::Has(arenaShopKey)) {
+        auto parts = Split(Preferences::GetText(arenaShopKey));
+        if (parts.size() < 2) parts = Split(Preferences::GetText(arenaFrozenKey));
+        arena.savedShopData = ParseArenaItems(parts);
+        Preferences::Delete(arenaShopKey);
+    }
+    if (Preferences::Has(arenaFrozenKey)) {
+        arena.frozenItemsData = ParseArenaItems(Split(Preferences::GetText(arenaFrozenKey)));
+        Preferences::Delete(arenaFrozenKey);
+    }
+}
+
+void AccountRepair::MigrateTowerState() {
+    if (std::exchange(account.MigratedTowerState, true)) return;
+    for (auto& champion : account.champions) {
+        if (!champion) continue;
+        SaveManager::ReInitializeStateCharacterStats(*champion);
+        champion->currentStats.CurrentHP = champion->currentStats.MaxHP();
+        champion->lastPopupOpened.reset();
+        champion->mapLevel = 0;
+        champion->Gold = 0;
+        champion->playerDeravSkinSelection.isNPC = false;
+        for (auto& tile : champion->mapData.tilesData)
+            if (tile.type == MapTileType::ENCOUNTER) {
+                tile.type = MapTileType::NONE;
+                tile.data.clear();
+            }
+        account.AllTowerStates.push_back(
+            {.Champion = champion, .TowerMapGenerationVersion = GameManager::CurrentTowerMapGenerationVersion});
+    }
+    account.champions.clear();
+}
+
+void AccountRepair::InitializeCosmeticsState() {
+    auto& summoned = account.summonedSlimesByClass;
+    auto& shrine = account.CosmeticsState.ShrineCosmeticsByClassTypeMap;
+    auto& arena = account.CosmeticsState.ArenaCosmeticsByClassTypeMap;
+    for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
+        std::string name(NameOf(playerClass));
+        if (shrine.Contains(name)) continue;
+        auto hero = std::find_if(summoned.begin(), summoned.end(), [&](auto& each) { return each->Class == name; });
+        shrine[name] =
+            hero == summoned.end() ? definition->playerDeravSkinSelection : (*hero)->playerDeravSkinSelection;
+    }
+    for (auto& [playerClass, definition] : GameManager::Instance()->ArenaDeravClasses()) {
+        std::string name(NameOf(playerClass));
+        if (!arena.Contains(name)) arena[name] = definition->playerDeravSkinSelection;
+    }
+}
+
+std::vector<PlayerStateData*> AccountRepair::AllHeroes() const {
+    std::vector<PlayerStateData*> heroes{saves.playerStateData.get(), account.currentDeravState.get()};
+    for (auto& hero : account.summonedSlimesByClass) heroes.push_back(hero.get());
+    for (auto& tower : account.AllTowerStates) heroes.push_back(tower.Champion.get());
+    std::erase(heroes, nullptr);
+    return heroes;
+}
+
+void AccountRepair::MigrateSeedStates() {
+    for (auto* hero : AllHeroes())
+        if (hero->GameSeed.empty()) hero->GameSeed = SeedManager::GenerateRandomRunKey();
+    if (account.arenaState.seed.empty()) account.arenaState.seed = SeedManager::GenerateRandomRunKey();
+}
+
+void AccountRepair::UpdateSummonsStats() {
+    auto heroes = AllHeroes();
+    if (auto& hero = account.arenaState.playerStateData) heroes.push_back(hero.get());
+    auto& classes = GameManager::Instance()->DeravClasses();
+    for (auto* hero : heroes) {
+        auto found =
+            std::find_if(classes.begin(), classes.end(), [&](auto& each) { return NameOf(each.first) == hero->Class; });
+        if (found != classes.end()) hero->currentStats.BaseAllyCount = found->second->baseStats.BaseAllyCount;
+        else if (!hero->Class.empty()) Log::Error("a saved hero is of a class that doesn't exist: " + hero->Class);
+    }
+}

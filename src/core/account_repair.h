@@ -1,0 +1,38 @@
+// Repairs the records after they were loaded, and brings what older versions of the game kept elsewhere
+// to where it belongs now. A second run changes nothing.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class GameState;
+class PlayerStateData;
+class SaveManager;
+struct GameFeatures;
+
+class AccountRepair {
+public:
+    AccountRepair(SaveManager& saves, GameFeatures& features);
+
+    void Run();
+    void MigrateQuests(const std::vector<std::string>& questNames);
+
+private:
+    void ValidatePlayerState();
+    void MigrateShop();
+    void MigrateEvent();
+    void ValidateHero();
+    void MoveHero(int mapLevel, const std::string& map);
+    void SanitizeValues();
+    void CheckFreeGifts();
+    void MigrateArenaState();
+    void MigrateTowerState();
+    void InitializeCosmeticsState();
+    void MigrateSeedStates();
+    void UpdateSummonsStats();
+    std::vector<PlayerStateData*> AllHeroes() const; // whose runs go on; none is listed that doesn't exist
+
+    SaveManager& saves;
+    GameFeatures& features;
+    GameState& account;
+};

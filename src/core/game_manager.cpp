@@ -1,0 +1,261 @@
+// Start, repair and look-ups of the game manager; a run's life is in game_manager_run.cpp.
+#include "core/game_manager.h"
+
+#include "app/generic_pool_manager.h"
+#include "app/particle_ui_manager.h"
+#include "app/scene_transition_manager.h"
+#include "classes/class_scriptable.h"
+#include "core/account_repair.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/resources_manager.h"
+#include "core/save_manager.h"
+#include "core/settings_state.h"
+#include "engine/draw/screen.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "items/item_data.h"
+#include "map/zone_manager.h"
+#include "services/authorization_manager.h"
+#include "services/crash_report_context.h"
+#include "services/game_analytics_manager.h"
+#include "services/network_manager.h"
+#include "services/online_services_manager.h"
+#include "services/remote_config_manager.h"
+#include "services/time_utils.h"
+
+REFLECTION_TYPE(GameManager, Component, sceneTrantitionManager, particleUIManager, PoolCanvas, allPooleableObjects,
+                ResurrectHPPercentage)
+
+namespace {
+
+// The game starts whatever the network does: a service that takes longer goes on beside the game.
+constexpr double longestWaitForServices = 10;
+
+void ReportFailure(const char* what) {
+    CrashReportContext::Log(what);
+    Log::ReportException(what);
+}
+
+template <class Manager> Task<> SetUp(Ref<Manager> manager, const char* failure) {
+    try {
+        co_await manager->Setup();
+    } catch (...) {
+        ReportFailure(failure);
+    }
+}
+
+// Answers a task that ends with the set-up, or with the time for it.
+template <class Manager> Until Started(const char* failure, double deadline) {
+    auto* manager = Manager::Instance();
+    TaskHandle setUp;
+    if (manager) setUp = manager->StartTask(SetUp<Manager>(manager, failure));
+    return Until([setUp, deadline] { return !IsRunning(setUp) || Clock::unscaledTime >= deadline; });
+}
+
+GameManager::ClassDefinitions LoadClasses(const char* folder) {
+    GameManager::ClassDefinitions classes;
+    for (auto& definition : Definitions::Folder<ClassScriptable>(folder))
+        if (!classes.emplace(definition->Class, definition).second)
+            Log::Error(definition->path + " is of the same class as another one in its folder");
+    return classes;
+}
+
+std::string UpperCase(std::string text) {
+    for (auto& letter : text)
+        if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
+    return text;
+}
+
+std::optional<PlayerClass> ParseClass(std::string_view name) {
+    if (auto found = FromName<PlayerClass>(UpperCase(std::string(name)))) return found;
+    Log::Error("Failed to parse '" + std::string(name) + "' into a valid PlayerClass enum.");
+    return {};
+}
+
+} // namespace
+
+GameManager::GameManager() = default;
+GameManager::~GameManager() = default;
+
+void GameManager::Awake() {
+    if (!ClaimInstance(this)) return GetObject().Destroy();
+    GetObject().SurviveSceneChanges();
+
+    deravClassesMap = LoadClasses("ClassData");
+    arenaDeravClassesMap = LoadClasses("ArenaClassData");
+    for (auto& inventories : Definitions::Folder<StartingInventories>("StartingInventory"))
+        startingInventoriesMap[UpperCase(inventories->name)] = inventories;
+
+    UpdateTargetFrameRate();
+    Input::multiTouch = false;
+    Application::OnPause.Add(this, &GameManager::SaveAll);
+    Application::OnQuit.Add(this, &GameManager::SaveAll);
+    Application::OnFocus.Add(this, &GameManager::OnFocusChanged);
+
+    timeUtils = std::make_shared<TimeUtils>();
+    resourcesManager = std::make_unique<ResourcesManager>();
+    if (PoolCanvas) poolManager = std::make_unique<GenericPoolManager>(*PoolCanvas, allPooleableObjects);
+}
+
+void GameManager::Start() { StartTask(StartGame()); }
+
+Task<> GameManager::StartGame() {
+    OnGameInitializationBegun.Raise();
+
+    double deadline = Clock::time + 2;
+    if (auto* network = NetworkManager::Instance()) {
+        network->CheckNetworkReachability();
+        while (!network->Initialized() && Clock::time < deadline) co_await NextFrame();
+    }
+
+    deadline = Clock::unscaledTime + longestWaitForServices;
+    co_await Started<OnlineServicesManager>("OnlineServicesManager Initialization Error", deadline);
+    co_await Started<AuthorizationManager>("AuthorizationManager Initialization Error", deadline);
+    co_await Started<CrashReportContext>("CrashReportContext Initialization Error", deadline);
+
+    saveManager = std::make_unique<SaveManager>();
+    co_await saveManager->Setup();
+
+    deadline = Clock::unscaledTime + longestWaitForServices;
+    co_await Started<RemoteConfigManager>("RemoteConfigManager Initialization Error", deadline);
+    co_await Started<GameAnalyticsManager>("GameAnalyticsManager Initialization Error", deadline);
+    try {
+        features.checkGiftMessages.Raise();
+    } catch (...) {
+        ReportFailure("GiftsMessagesManager Error");
+    }
+    Log::Guard("daily run", [this] { features.initializeDailyRun.Raise(); });
+
+    ValidateState();
+    initialized = true;
+    StartTask(FakeTimerRoutine());
+    OnGameInitializationCompleted.Raise();
+}
+
+void GameManager::ValidateState() {
+    AccountRepair(*saveManager, features).Run();
+    CrashReportContext::UpdateInternetConnectionKeyMetadata();
+    CrashReportContext::UpdateAuthorizationManagerCurrentStateKeyMetadata();
+    CrashReportContext::UpdateServicesInitializationStateKeyMetadata();
+}
+
+void GameManager::MigrateQuests(const std::vector<std::string>& questNames) {
+    AccountRepair(*saveManager, features).MigrateQuests(questNames);
+}
+
+Task<> GameManager::FakeTimerRoutine() {
+    for (;;) {
+        co_await Seconds(1);
+        timeUtils->SetFakeUtcNowServer(timeUtils->FakeUtcNowServer() + 1s);
+    }
+}
+
+void GameManager::UpdateTargetFrameRate() { Screen::targetFrameRate = SettingsState::BatterySaverActive() ? 30 : 60; }
+
+void GameManager::Update() {
+    if (std::fmod(Clock::time, 0.01) > 0.001 || Clock::unscaledDeltaTime <= 0) return;
+    currentFPS = 1 / Clock::unscaledDeltaTime;
+    averageFPS += (currentFPS - averageFPS) / float(++fpsQuantity);
+    CrashReportContext::UpdateAverageFPSsMetadata(std::to_string(std::lround(averageFPS)));
+}
+
+// A phone may end a game that is out of sight without another word.
+void GameManager::SaveAll() {
+    if (!CurrentGameState()) return;
+    saveManager->SavePlayerState();
+    saveManager->SaveGameState();
+    saveManager->SaveArenaInventories();
+}
+
+void GameManager::OnFocusChanged(bool gained) {
+    if (gained) return TimeSpentPlayingFromLastPlayerSave.Start();
+    SaveAll();
+    TimeSpentPlayingFromLastPlayerSave.Stop();
+}
+
+GameState* GameManager::CurrentGameState() const { return saveManager ? saveManager->GameState.get() : nullptr; }
+
+const HeroRecord& GameManager::CurrentPlayerState() const {
+    static const HeroRecord none;
+    return saveManager ? saveManager->playerStateData : none;
+}
+
+PlayerState* GameManager::RealCurrentPlayerState() const {
+    if (auto* battle = LiveScene::Find(LiveScene::Kind::Battle)) return battle->LiveState();
+    if (InMap()) return playerState.get();
+    auto* arena = LiveScene::Find(LiveScene::Kind::Arena);
+    return arena ? arena->LiveState() : nullptr;
+}
+
+GameEventSystem* GameManager::GameEventSystem() const {
+    auto* scene = LiveScene::Current();
+    return scene ? &scene->GameEventSystem : nullptr;
+}
+
+Shared<ZoneDefinition> GameManager::CurrentZoneDefinition() const {
+    auto& hero = CurrentPlayerState();
+    auto* zones = ZoneManager::Instance();
+    if (!hero || !zones) return nullptr;
+    return hero->zoneLevel == "TutorialZoneDefinition" ? zones->tutorialZoneDefinition
+                                                       : zones->GetZoneByName(hero->zoneLevel);
+}
+
+bool GameManager::IsPlayingTutorial() const {
+    return CurrentPlayerState() && CurrentPlayerState()->Class == "WARRIOR_TUTORIAL";
+}
+bool GameManager::InCity() { return LiveScene::Find(LiveScene::Kind::City); }
+bool GameManager::InBattle() { return LiveScene::Find(LiveScene::Kind::Battle); }
+bool GameManager::InMap() { return LiveScene::Find(LiveScene::Kind::Map); }
+
+const Shared<ClassScriptable>& GameManager::GetDeravClass(PlayerClass playerClass) const {
+    return deravClassesMap.at(playerClass);
+}
+const Shared<ClassScriptable>& GameManager::GetArenaDeravClass(PlayerClass playerClass) const {
+    return arenaDeravClassesMap.at(playerClass);
+}
+Shared<ClassScriptable> GameManager::GetDeravClass(std::string_view className) const {
+    auto playerClass = ParseClass(className);
+    return playerClass ? GetDeravClass(*playerClass) : nullptr;
+}
+Shared<ClassScriptable> GameManager::GetArenaDeravClass(std::string_view className) const {
+    auto playerClass = ParseClass(className);
+    return playerClass ? GetArenaDeravClass(*playerClass) : nullptr;
+}
+
+std::vector<Shared<ClassScriptable>> GameManager::GetDeravClassesUnlocked() const {
+    std::vector<Shared<ClassScriptable>> unlocked;
+    for (auto& [playerClass, definition] : deravClassesMap)
+        if (definition->IsUnlocked()) unlocked.push_back(definition);
+    return unlocked;
+}
+std::vector<Shared<ClassScriptable>> GameManager::DeravSelecteableClasses() const {
+    std::vector<Shared<ClassScriptable>> selectable;
+    for (auto& [playerClass, definition] : deravClassesMap)
+        if (playerClass != PlayerClass::WARRIOR_TUTORIAL) selectable.push_back(definition);
+    return selectable;
+}
+
+bool GameManager::IsClassUnlocked(PlayerClass playerClass) const {
+    static const std::map<PlayerClass, bool GameState::*> flags{
+        {PlayerClass::THIEF, &GameState::thiefUnlocked},
+        {PlayerClass::SORCERER, &GameState::sorcererUnlocked},
+        {PlayerClass::ALCHEMIST, &GameState::alchemistUnlocked},
+        {PlayerClass::BERSERKER, &GameState::berserkerUnlocked},
+        {PlayerClass::BARD, &GameState::bardUnlocked},
+        {PlayerClass::PALADIN, &GameState::PaladinUnlocked},
+        {PlayerClass::NECROMANCER, &GameState::NecromancerUnlocked},
+    };
+    auto flag = flags.find(playerClass);
+    return flag == flags.end() || (CurrentGameState() && CurrentGameState()->*flag->second);
+}
+
+const std::vector<Shared<ItemData>>& GameManager::GetInventories(const std::string& key) const {
+    return startingInventoriesMap.at(key)->inventories;
+}
+std::vector<Shared<ItemData>> GameManager::GetAllInventories() const {
+    std::vector<Shared<ItemData>> all;
+    for (auto& [key, definition] : startingInventoriesMap)
+        all.insert(all.end(), definition->inventories.begin(), definition->inventories.end());
+    return all;
+}

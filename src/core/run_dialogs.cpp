@@ -1,0 +1,16 @@
+#include "core/run_dialogs.h"
+
+#include "app/popup_manager.h"
+
+Task<ResurrectResponse> WaitForResurrectResponse() {
+    auto* popups = PopupManager::Instance();
+    if (!popups || !Object::HasTemplate("Popups/ResurrectPopup")) co_return ResurrectResponse::NO;
+    Ref<BasePopUp> popup = popups->OpenPopup("ResurrectPopup");
+    auto& dialog = dynamic_cast<IResurrectDialog&>(*popup);
+    co_await Until([&] { return !popup || dialog.Response() != ResurrectResponse::NONE; });
+    // Gone with its scene: nothing was answered.
+    if (!popup) co_return ResurrectResponse::NONE;
+    auto response = dialog.Response();
+    popup->Close();
+    co_return response;
+}
