@@ -1,5 +1,6 @@
 #include "perks/modifiers/modifier.h"
 
+#include "engine/palette.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 
@@ -7,6 +8,15 @@ REFLECTION(Modifier, Definition, ID, icon, modifierType, rarity, modifierName)
 REFLECTION_TYPE(BattleModifier, Modifier, extraDescripcion, perksToApplyToEnemies, perksToApplyToAllies)
 REFLECTION_TYPE(MapModifier, Modifier, description)
 REFLECTION_TYPE(MapModifierFloorDamage, MapModifier, DamagePerFloor)
+
+Color Modifier::RarityColor() const {
+    static const std::map<Rarity, std::string> names{{Rarity::COMMON, "Common"},
+                                                     {Rarity::UNCOMMON, "Uncommon"},
+                                                     {Rarity::RARE, "Rare"},
+                                                     {Rarity::EPIC, "Epic"},
+                                                     {Rarity::LEGENDARY, "Legendary"}};
+    return Palette::Get(names.at(rarity));
+}
 
 std::string BattleModifier::Description() const {
     // Power-ups of one kind are told as one, where the first of them stands.

@@ -48,6 +48,7 @@ public:
     LocalizedText modifierName;
 
     std::string Name() const { return modifierName.Text(); }
+    Color RarityColor() const;
     virtual std::string Description() const = 0;
 
     // By the name of its type.

@@ -2,8 +2,8 @@
 
 #include "perks/powerups/power_up.h"
 
-REFLECTION_TYPE(Perk, Definition, ShowsInBestiary, ID, PerkName, Stackeable, Hidden, MinimunLevel, Icon, Title,
-                Description, allPowerUps, allDynamicWeights)
+REFLECTION_TYPE(Perk, Definition, ShowsInBestiary, ID, PerkName, Stackeable, Hidden, MinimunLevel, Icon, IconColor,
+                Title, Description, allPowerUps, allDynamicWeights)
 REFLECTION(IDynamicWeight, void)
 
 float Perk::GetDynamicSum(const PlayerState& playerState) const {

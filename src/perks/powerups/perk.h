@@ -19,6 +19,7 @@ public:
     bool Hidden = false;  // from every list of perks
     int MinimunLevel = 0; // of a hero to whom a level-up offers it
     SpriteRef Icon;
+    Color IconColor; // by what it does
     LocalizedText Title, Description;
     std::vector<Shared<PowerUp>> allPowerUps;
     std::vector<Owned<IDynamicWeight>> allDynamicWeights; // offered more often to heroes that it suits
