@@ -3,14 +3,14 @@
 
 #include "platform/phone.h"
 
-// There are none here; a test may say otherwise.
+// One is always ready, and none is ever shown.
 class LocalRewardedVideos : public RewardedVideos {
 public:
     bool IsSupported() const override { return supported; }
     Task<> Initialize(std::string gameId) override;
     Task<> Load(std::string placementId) override;
 
-    bool supported = false;
+    bool supported = true;
 };
 
 class LocalStoreUpdate : public StoreUpdate {
