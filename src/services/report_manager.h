@@ -19,4 +19,6 @@ protected:
 
 private:
     Task<> CheckStatus();
+    void TakeNameAway();
+    Task<> ClearOnlineName();
 };

@@ -1,11 +1,13 @@
-// The settings, opened from everywhere.
+// The settings: sound, language, battery, what the game asks before it acts, and the ways out.
 #pragma once
 
 #include "app/base_pop_up.h"
 
 class Button;
 class Label;
+class ReturnToMenuPopup;
 class Slider;
+class Toggle;
 
 class SettingsPopup : public BasePopUp {
 public:
@@ -13,7 +15,7 @@ public:
 
     Event<> OnReturnToMenuConfirmed;
 
-    void DisableCredits(); // where leaving for them would lose the place
+    void DisableCredits(); // for a dialog above others, which leaving for the credits would close
 
 protected:
     void Start() override;
@@ -23,20 +25,16 @@ private:
     void PrevLocale();
     void ChangeSFXVolumen(float volume);
     void ChangeBGMVolumen(float volume);
-    void ToggleBatterySaverMode();
-    void ToggleConfirmPopup();
-    void ToggleConfirmItemPrioPopup();
+    void ToggleBatterySaverMode(bool on);
     void OpenFeedbackPopup();
     void OpenReturnToMenuPopup();
     void ShowCredits();
-    void ClosePopup();
-    void OnConfirm();
-    void RefreshCredits();
+    void OnConfirm(ReturnToMenuPopup* popup);
+    void BindConfirmation(Toggle& toggle, const char* key);
 
-    Ref<Button> nextLocale, prevLocale, closeButton, feedbackButton, returnToMenuButton, batteryButton, creditsButton,
-        confirmEndTurnButton, confirmItemPrioButton;
-    Ref<Animator> batteryButtonAnimator, confirmEndTurnAnimator, confirmItemPrioAnimator;
-    Ref<Object> feedbackView, creditsContainer, confirmEndTurn, confirmItemPrio, stagingLabel;
+    Ref<Button> nextLocale, prevLocale, closeButton, feedbackButton, returnToMenuButton, creditsButton;
+    Ref<Toggle> batteryButton, confirmEndTurnButton, confirmItemPrioButton;
+    Ref<Object> feedbackView, creditsContainer, confirmEndTurn, confirmItemPrio;
     Ref<Slider> SFXVolumeSlider, BGMVolumeSlider;
     Ref<Label> sfxVolumeLabel, bgmVolumeLabel;
     bool creditsForcedDisabled = false;
