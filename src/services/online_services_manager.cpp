@@ -6,13 +6,13 @@
 
 REFLECTION_TYPE(OnlineServicesManager, Component)
 
+void OnlineServicesManager::Awake() { ClaimInstance(this); }
+
 bool OnlineServicesManager::IsInitialized() {
     return Platform::Get().onlineServices->State() == ServicesState::Initialized;
 }
 
 Task<> OnlineServicesManager::Setup() {
-    if (Instance()) co_return;
-    ClaimInstance(this);
     co_await Platform::Get().onlineServices->Initialize(Environment);
     OnInitialized.Raise();
     OnInitialized.Clear();

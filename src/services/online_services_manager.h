@@ -11,7 +11,10 @@ public:
 
     Event<> OnInitialized; // once; who comes later never hears it
 
-    Task<> Setup(); // a second one does nothing; throws when the platform doesn't start
+    Task<> Setup(); // throws when the platform doesn't start
     static bool IsInitialized();
     void RunOnInitialized(Referable* owner, std::function<void()> callback); // now, or as soon as it is
+
+protected:
+    void Awake() override;
 };

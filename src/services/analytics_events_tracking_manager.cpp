@@ -1,0 +1,249 @@
+#include "services/analytics_events_tracking_manager.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "engine/numbers.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "map/zone_manager.h"
+#include "perks/powerups/perk.h"
+#include "platform/platform.h"
+#include "services/online_services_manager.h"
+#include "services/remote_config_manager.h"
+
+REFLECTION_TYPE(AnalyticsEventsTrackingManager, Component)
+
+namespace {
+
+struct AnalyticsEvent {
+    std::string_view name;
+    Json properties = Json::object();
+};
+
+const std::string notTracked = "Not Tracked", unknownPlayer = "Auth not initialized yet";
+
+std::string YesNo(bool value) { return value ? "True" : "False"; }
+
+const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+std::string ResourcesOf(const ResourcesData& resources) { return ToSaveText(resources.ResourcesMap()); }
+
+// How often the zone was tried, as the bestiary counts it.
+std::string CurrentTries(const std::string& zoneName) {
+    auto* zones = ZoneManager::Instance();
+    auto zone = zones ? zones->GetZoneByName(zoneName) : nullptr;
+    if (!zone) return notTracked;
+    for (auto& group : zones->allZones) {
+        if (std::find(group->zones.begin(), group->zones.end(), zone) == group->zones.end()) continue;
+        auto& known = Account().BestiaryGameState.BestiaryAdventureZonesGameState;
+        auto& groups = known.AllBestiaryZoneGameStateDataByZoneGroupNameMap;
+        auto* found = groups.Find(group->zoneGroupName);
+        auto* entry = found ? found->AllBestiaryZoneGameStateDataByZoneMap.Find(zone->zoneName) : nullptr;
+        return entry ? std::to_string(entry->Runs) : notTracked;
+    }
+    return notTracked;
+}
+
+template <class Hero> std::string ItemNames(const Hero& hero) {
+    std::vector<std::string> names;
+    auto& known = ItemManager::AllItemsByID();
+    for (auto& item : hero.Inventory)
+        if (auto found = known.find(item.id); found != known.end()) names.push_back(found->second->Name);
+    return ToSaveText(names);
+}
+
+template <class Hero> std::string PerkNames(const Hero& hero) {
+    std::vector<std::string> names;
+    auto& known = AssetDataManager::Instance()->AllPerksByID();
+    for (int id : hero.CurrentPerks)
+        if (auto found = known.find(id); found != known.end()) names.push_back(found->second->PerkName);
+    return ToSaveText(names);
+}
+
+void AddLook(Json& properties, const PlayerDeravSkinSelection& look) {
+    properties["Body Skin ID"] = look.bodyID;
+    properties["Body Color Skin ID"] = look.bodyColorID;
+    properties["Face Accessory Skin ID"] = look.faceAccessoryID;
+    properties["Headgear Skin ID"] = look.headgearID;
+}
+
+// ---- Runs and modes
+
+AnalyticsEvent Describe(const OnRunStartedEvent& event) {
+    auto& hero = *event.PlayerStateData;
+    Json properties{{"Class", hero.Class},
+                    {"Run Type", event.RunType},
+                    {"Zone", event.Zone},
+                    {"Run Level 0 Based Index", event.MapLevelIndex},
+                    {"Is New Run", YesNo(event.IsNewRun)},
+                    {"Current Tries", CurrentTries(event.Zone)},
+                    {"Starting Inventory", ItemNames(hero)}};
+    AddLook(properties, hero.playerDeravSkinSelection);
+    return {"Run Initialized", properties};
+}
+
+AnalyticsEvent Describe(const OnRunEndedEvent& event) {
+    auto& hero = *event.PlayerStateData;
+    return {"Run Ended",
+            {{"Class", hero.Class},
+             {"Run Type", event.RunType},
+             {"Zone", event.Zone},
+             {"Run Level 0 Based Index", std::to_string(event.MapLevelIndex)},
+             {"Has Won", YesNo(event.HasWon)},
+             {"Current Tries", CurrentTries(event.Zone)},
+             {"Manually Deleted", YesNo(event.ManuallyDeleted)},
+             {"Defeated By", event.HasWon ? "Was not defeated" : hero.DefeatedReason},
+             {"Has Resurrected", YesNo(hero.hasResurrected)},
+             {"Perks", PerkNames(hero)},
+             {"Inventory", ItemNames(hero)},
+             {"Resources Obtained In Run", ResourcesOf(hero.resources)},
+             {"Gold Obtained In Run", NumberText(hero.Gold)}}};
+}
+
+AnalyticsEvent Describe(const OnColosseumRunStartedEvent& event) {
+    auto& hero = *event.PlayerStateData;
+    Json properties{{"Class", hero.Class}, {"Current Elo", NumberText(hero.eloRating)}};
+    AddLook(properties, hero.playerDeravSkinSelection);
+    return {"Arena Run Started", properties};
+}
+
+AnalyticsEvent Describe(const OnColosseumRunEndedEvent& event) {
+    auto& hero = *event.PlayerStateData;
+    return {"Arena Run Ended",
+            {{"Class", hero.Class},
+             {"Wins", std::to_string(event.Wins)},
+             {"Loses", std::to_string(event.Loses)},
+             {"Manually Deleted", YesNo(event.ManuallyDeleted)},
+             {"Perks", PerkNames(hero)},
+             {"Inventory", ItemNames(hero)},
+             {"Current Elo", NumberText(hero.eloRating)}}};
+}
+
+AnalyticsEvent Describe(const OnDailyRunStartedEvent& event) { return {"Daily Run Started", {{"Seed", event.Seed}}}; }
+AnalyticsEvent Describe(const OnDailyRunEndedEvent& event) {
+    return {"Daily Run Ended", {{"Seed", event.Seed}, {"Has Won", YesNo(event.Won)}, {"Time", event.Time}}};
+}
+AnalyticsEvent Describe(const OnCustomRunStartedEvent& event) { return {"Custom Run Started", {{"Seed", event.Seed}}}; }
+AnalyticsEvent Describe(const OnCustomRunEndedEvent& event) {
+    return {"Custom Run Ended", {{"Seed", event.Seed}, {"Has Won", YesNo(event.Won)}, {"Time", event.Time}}};
+}
+AnalyticsEvent Describe(const OnPlayerUsedSkillEvent& event) {
+    return {"Player Used Skill",
+            {{"Skill Name", event.SkillName}, {"Class", event.Class}, {"MetaData", event.AnalyticsData}}};
+}
+
+// ---- Progress, rewards and pets
+
+AnalyticsEvent Describe(const OnQuestCompletedEvent& event) {
+    return {"Quest Completed", {{"Quest Name", event.QuestName}}};
+}
+AnalyticsEvent Describe(const OnQuestClaimedEvent& event) {
+    return {"Quest Claimed", {{"Quest Name", event.QuestName}}};
+}
+AnalyticsEvent Describe(const OnDailyRewardClaimedEvent& event) {
+    return {"Daily Reward Claimed", {{"Claimed Day Index 0 Based", event.ClaimedDay}}};
+}
+AnalyticsEvent Describe(const OnRewardedAdWatchedEvent& event) {
+    return {"Rewarded Ad Watched", {{"Context", event.Context}, {"Result", event.Result}}};
+}
+AnalyticsEvent Describe(const OnRewardedAdImpressedEvent& event) {
+    return {"Rewarded Ad Impressed", {{"Context", event.Context}}};
+}
+AnalyticsEvent Describe(const OnPlayerReRolledEvent& event) {
+    return {"Player Re-Rolled", {{"Context", event.Context}}};
+}
+AnalyticsEvent Describe(const OnPetFinishedHealingEvent& event) {
+    return {"Pet Finished Healing", {{"Pet ID", event.PetID}}};
+}
+AnalyticsEvent Describe(const OnPetDiedEvent& event) { return {"Pet Died", {{"Pet ID", event.PetID}}}; }
+AnalyticsEvent Describe(const OnPetUnlockedTrackEvent& event) { return {"Pet Unlocked", {{"Pet ID", event.PetID}}}; }
+AnalyticsEvent Describe(const OnGameStartedWithPetEvent& event) {
+    return {"Game Started With Pet", {{"Pet ID", event.PetID}}};
+}
+
+AnalyticsEvent Describe(const OnTownHallUpgradedFeature& event) {
+    return {"Feature Upgraded",
+            {{"Feature Name", event.upgrade->name},
+             {"Current Gold", Account().Gold},
+             {"Current Resources", ResourcesOf(Account().resources)}}};
+}
+
+// ---- Panels of the city
+
+AnalyticsEvent Describe(const OnRefineryPanelOpenedEvent&) {
+    return {"Refinery Panel Opened",
+            {{"Current Gold", Account().Gold}, {"Current Resources", ResourcesOf(Account().resources)}}};
+}
+AnalyticsEvent Describe(const OnShrinePanelOpenedEvent&) { return {"Shrine Panel Opened"}; }
+AnalyticsEvent Describe(const OnArmoryPanelOpenedEvent&) {
+    return {"Armory Panel Opened", {{"Current Gold", Account().Gold}}};
+}
+AnalyticsEvent Describe(const OnEndlessTowerPanelOpenedEvent&) {
+    return {"Endless Tower Panel Opened",
+            {{"Has Champions", !Account().AllTowerStates.empty()},
+             {"Has Slimes in Hall of Fame", !Account().HallOfFameSlimes.empty()}}};
+}
+AnalyticsEvent Describe(const OnStorePanelOpenedEvent&) {
+    return {"Store Panel Opened", {{"Current Gold", NumberText(Account().Gold)}}};
+}
+AnalyticsEvent Describe(const OnArenaPanelOpenedEvent&) {
+    return {"Arena Panel Opened",
+            {{"Current Elo", NumberText(Account().currentElo)},
+             {"Ranked Enabled", YesNo(RemoteConfigManager::PvpEnabled())}}};
+}
+AnalyticsEvent Describe(const OnBestiaryPanelOpenedEvent&) { return {"Bestiary Panel Opened"}; }
+
+AnalyticsEvent Describe(const OnTownHallPanelOpenedEvent&) {
+    auto& upgrades = AssetDataManager::Instance()->townhallUpgradeScriptables;
+    bool any = std::any_of(upgrades.begin(), upgrades.end(),
+                           [](auto& upgrade) { return !upgrade->IsUnlocked() && upgrade->CanBeShown(); });
+    return {"Town Hall Panel Opened", {{"Has Unlockable Upgrades", any}}};
+}
+
+void Send(std::string_view name, const Json& properties = Json::object()) {
+    Platform::Get().analytics->Track(name, properties);
+}
+
+} // namespace
+
+template <class T> void AnalyticsEventsTrackingManager::Track(const T& event) {
+    auto described = Describe(event);
+    Send(described.name, described.properties);
+}
+
+template <class... Events> void AnalyticsEventsTrackingManager::ListenTo(GameEventSystem& bus) {
+    (bus.AddEventListener(this, &AnalyticsEventsTrackingManager::Track<Events>), ...);
+}
+
+void AnalyticsEventsTrackingManager::Awake() {
+    ClaimInstance(this);
+    auto& game = *GameManager::Instance();
+    game.OnGameInitializationBegun.Add(this, [] { Send("Game Initialization Begun"); });
+    game.OnGameInitializationCompleted.Add(this, [this] {
+        UpdateEnvironmentVariables();
+        Send("Game Initialization Completed");
+    });
+    ListenTo<OnRunStartedEvent, OnRunEndedEvent, OnColosseumRunStartedEvent, OnColosseumRunEndedEvent,
+             OnDailyRunStartedEvent, OnDailyRunEndedEvent, OnCustomRunStartedEvent, OnCustomRunEndedEvent,
+             OnPlayerUsedSkillEvent, OnQuestCompletedEvent, OnQuestClaimedEvent, OnDailyRewardClaimedEvent,
+             OnRewardedAdWatchedEvent, OnRewardedAdImpressedEvent, OnPlayerReRolledEvent, OnPetFinishedHealingEvent,
+             OnPetDiedEvent, OnPetUnlockedTrackEvent, OnGameStartedWithPetEvent, OnTownHallUpgradedFeature,
+             OnRefineryPanelOpenedEvent, OnShrinePanelOpenedEvent, OnArmoryPanelOpenedEvent,
+             OnEndlessTowerPanelOpenedEvent, OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent,
+             OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent>(game.persistentEventSystem);
+
+    auto& accounts = *Platform::Get().accounts;
+    accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);
+    accounts.OnSignedOut.Add(this, [] { Platform::Get().analytics->playerId = "Signed Out"; });
+}
+
+void AnalyticsEventsTrackingManager::UpdateEnvironmentVariables() {
+    auto& analytics = *Platform::Get().analytics;
+    analytics.playerId = OnlineServicesManager::IsInitialized() ? Platform::Get().accounts->PlayerId() : unknownPlayer;
+    if (auto* account = GameManager::Instance()->CurrentGameState())
+        analytics.playerPlayTime = TimeSpanText(ParseTimeSpan(account->totalPlayTime));
+}
