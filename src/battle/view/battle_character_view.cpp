@@ -89,7 +89,8 @@ void BattleCharacterView::LookAt(const BattleCharacterView& other) {
     vec3 way = other.GetTransform().Position() - GetTransform().Position();
     if (way.x == 0 && way.z == 0) return;
     LookToTargetTweener.Kill();
-    LookToTargetTweener = Tween::RotateWorld(this, glm::angleAxis(std::atan2(way.x, way.z), vec3(0, 1, 0)), turnSeconds);
+    LookToTargetTweener =
+        Tween::RotateWorld(this, glm::angleAxis(std::atan2(way.x, way.z), vec3(0, 1, 0)), turnSeconds);
 }
 
 // ---- motion
@@ -137,20 +138,12 @@ void BattleCharacterView::DodgeAnimation() {
     if (model) Tween::MoveLocalX(model, 0.2f, 0.1f).Ease(Ease::OutCubic).Loops(2, Loop::YoYo);
 }
 
-void BattleCharacterView::AddAnimSpeedModifier(const AnimSpeedToken* token) {
-    allAnimSpeedModifiers.push_back(token);
-    ShowIdleSpeed();
-}
-
-void BattleCharacterView::RemoveAnimSpeedModifier(const AnimSpeedToken* token) {
-    std::erase(allAnimSpeedModifiers, token);
-    ShowIdleSpeed();
-}
-
-void BattleCharacterView::ShowIdleSpeed() {
-    auto slower = [](auto* one, auto* other) { return one->Modifier < other->Modifier; };
-    auto slowest = std::min_element(allAnimSpeedModifiers.begin(), allAnimSpeedModifiers.end(), slower);
-    if (anim) anim->SetFloat("idleSpeedMultiplier", slowest == allAnimSpeedModifiers.end() ? 1 : (*slowest)->Modifier);
+// The slowest of its statuses counts.
+void BattleCharacterView::ShowIdleSpeed(const CharacterStats& stats) {
+    std::optional<float> slowest;
+    for (auto& status : stats.statusEffects)
+        if (auto speed = status->IdleSpeed()) slowest = std::min(*speed, slowest.value_or(*speed));
+    if (anim) anim->SetFloat("idleSpeedMultiplier", slowest.value_or(1));
 }
 
 void BattleCharacterView::PlaySFX(Shared<AnimationSoundEvent> sounds) {
@@ -180,7 +173,8 @@ void BattleCharacterView::SpawnItem(Item& item) {
         made = object->Get<ItemToSpawn>();
         // One template serves every item that is drawn as its own picture.
         for (auto* picture : object->GetAllInChildren<SpriteRenderer>(true))
-            if (!picture->sprite) picture->sprite = InHand(item.itemInfo->sprite), picture->color = item.itemInfo->spriteTint;
+            if (!picture->sprite)
+                picture->sprite = InHand(item.itemInfo->sprite), picture->color = item.itemInfo->spriteTint;
     }
     if (!made) return;
     if (currentItemView && currentItemView != made) DespawnCurrentItem();
@@ -205,16 +199,20 @@ void BattleCharacterView::DespawnCurrentItem() {
     auto hide = [&view] { view.GetObject().SetActive(false); };
     if (view.skipDespawn) return hide();
     Tween::MoveLocalY(view, 0.75f, 0.1f).Ease(Ease::Linear);
-    Tween::Value(view, 1.f, 0, 0.5f, [&view](float share) { view.Show(share); }).Ease(Ease::Linear).OnComplete(&view, hide);
+    Tween::Value(view, 1.f, 0, 0.5f, [&view](float share) { view.Show(share); })
+        .Ease(Ease::Linear)
+        .OnComplete(&view, hide);
 }
 
 // ---- what happens to it
 
 void BattleCharacterView::UpdateView(const CharacterStats& stats) {
+    ShowIdleSpeed(stats);
     auto held = [&](StatusType type) {
         return std::any_of(stats.statusEffects.begin(), stats.statusEffects.end(),
                            [&](auto& status) { return status->StatusType() == type; });
     };
+    if (held(StatusType::Petrify) != isStone) TurnToStone(!isStone);
     for (auto& [type, particles] : currentParticlesRunning)
         if (particles && !held(type)) particles->Stop();
     if (!statusParticles) return;
@@ -226,6 +224,17 @@ void BattleCharacterView::UpdateView(const CharacterStats& stats) {
             if (auto* made = status->StatusParticle.Instantiate(statusParticles.Get()))
                 particles = made->GetInChildren<ParticleSystem>(true);
         }
+    }
+}
+
+void BattleCharacterView::TurnToStone(bool stone) {
+    isStone = stone;
+    if (!model) return;
+    for (auto* picture : model->GetAllInChildren<Renderer>(true)) {
+        if (stone) {
+            picture->values.Set("_DesaturateProgress", 0.f);
+            picture->values.Set("_DesaturateCenter", vec4(0, -100, 0, 0));
+        } else picture->values.Remove("_DesaturateProgress");
     }
 }
 

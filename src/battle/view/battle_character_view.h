@@ -27,11 +27,6 @@ enum class StatusType;
 enum class DeravAnimations { attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle };
 REFLECT_ENUM(DeravAnimations, attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle)
 
-// Slows a fighter down, or speeds it up, for as long as its holder likes. The slowest counts.
-struct AnimSpeedToken {
-    float Modifier = 1;
-};
-
 class BattleCharacterView : public Component {
 public:
     REFLECTED_TYPE(BattleCharacterView)
@@ -52,8 +47,6 @@ public:
     // Answers how long the action's own motion lasts; 0 for an action without one.
     float PlayAnimation(const ItemAction& action, float time);
     void DodgeAnimation();
-    void AddAnimSpeedModifier(const AnimSpeedToken* token);
-    void RemoveAnimSpeedModifier(const AnimSpeedToken* token);
     void PlaySFX(Shared<AnimationSoundEvent> sounds); // ends with the fighter
 
     void SpawnItem(Item& item);
@@ -76,26 +69,27 @@ private:
     void LookAt(const BattleCharacterView& other);
     Task<> AnimationEnd(float seconds, bool wait, DeravAnimations next);
     Task<> EndAfter(float seconds);
-    void ShowIdleSpeed();
+    void ShowIdleSpeed(const CharacterStats& stats);
+    void TurnToStone(bool stone);
     Task<> ActionSounds(Shared<AnimationSoundEvent> sounds);
     Task<> Fall();
 
     Ref<::Character> character;
     Ref<Animator> anim;
-    Ref<Object> model;             // the body that stands on the ground, with all that is drawn in it
-    Ref<Renderer> skin;            // whose colour the burst takes
+    Ref<Object> model;  // the body that stands on the ground, with all that is drawn in it
+    Ref<Renderer> skin; // whose colour the burst takes
     Ref<Object> shadow;
-    Ref<Object> ownWeapon;         // in its hand while it uses no item
-    Ref<Body> rigidBody;           // of the model, for its fall
+    Ref<Object> ownWeapon;          // in its hand while it uses no item
+    Ref<Body> rigidBody;            // of the model, for its fall
     Ref<Collider> activateCollider; // for fingers
     TemplateRef statusCounter, deathParticle;
 
     vec3 startingPositon{0};
+    bool isStone = false;
     Ref<Transform> turnPlaceTransform;
     Tween MovingToTurnPlace, LookToTargetTweener;
     Ref<::Character> lookAfterMove;
     TaskHandle animationEnd, actionSounds, fall;
-    std::vector<const AnimSpeedToken*> allAnimSpeedModifiers;
     std::map<StatusType, Ref<ParticleSystem>> currentParticlesRunning;
     std::map<int, Ref<ItemToSpawn>> itemPool; // by ItemID: made once, then reused
     Ref<ItemToSpawn> currentItemView;
