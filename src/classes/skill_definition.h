@@ -8,6 +8,7 @@
 
 class Character;
 class CharacterStats;
+class IEnergyProjectable;
 class Item;
 class ItemAction;
 class PlayerState;
@@ -29,8 +30,9 @@ public:
     virtual void Unbind() {}                 // stops
 
     // The host hits its target with an action of an item.
-    virtual void DamageMultiplier(Character& /*target*/, Item* /*itemInfo*/, ItemAction& /*cloneAction*/,
+    virtual void DamageMultiplier(Character& /*target*/, Item* /*itemInfo*/, const ItemAction& /*cloneAction*/,
                                   float& /*damage*/) {}
+    virtual IEnergyProjectable* EnergyInput() { return nullptr; } // of a skill that is charged with energies
     virtual void OnDamageTakeMultiplier(Character& /*character*/, float& /*damage*/) {}
     virtual void OnBeforeDie(Character& /*character*/) {} // may save it
     virtual void OnStartTurn() {}

@@ -6,7 +6,9 @@
 
 #include "engine/event.h"
 
+class PlayerState;
 struct GiftMessage;
+struct VictoryPopupData;
 
 struct GameFeatures {
     // When the game starts, in this order.
@@ -27,4 +29,6 @@ struct GameFeatures {
     std::string dailySeed;      // of today's run: DailyRunManager::CurrentDailyRunData
     Event<const std::vector<std::string>&> petsUnlocked; // ids of those that the run has freed: GiftPopup
     Event<> arenaRoundLost;                              // ArenaManager
+    Event<PlayerState&, VictoryPopupData&> arenaRoundWon; // ArenaManager: books it, and says what it has brought
+    Event<int&> addClimbedFloors; // TowerManager, on its maps: all that the champion has climbed so far
 };

@@ -23,6 +23,12 @@ void SeedManager::StartNewRun(const std::string& seed) {
     LevelUpSeededSystem.emplace(RunRandom->Next());
 }
 
+SeededRandom& SeedManager::RunStream() {
+    auto* seeds = Instance();
+    if (!seeds || !seeds->RunRandom) throw std::logic_error("no run, and so no seed");
+    return *seeds->RunRandom;
+}
+
 void SeedManager::ResetSeed() {
     RunRandom.reset();
     CurrentSeed.reset();

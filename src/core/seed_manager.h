@@ -22,6 +22,7 @@ public:
     void AddRandomSystems(); // the standard ones; their order is part of what a seed means
 
     std::optional<SeededRandom> RunRandom;      // battles, hands, brains, decks
+    static SeededRandom& RunStream();           // the same; throws without a run
     std::optional<SeededRandom> MetaGameRandom; // heroes of seeded runs
     std::optional<LevelUpSubSeedSystem> LevelUpSeededSystem;
     std::optional<SeedInfo> CurrentSeed;

@@ -6,6 +6,7 @@
 
 class Button;
 class CanvasGroup;
+class Enemy;
 class EnergyScriptable;
 
 class BattleAllyCharacter : public Character {
@@ -35,8 +36,9 @@ protected:
     std::string ViewPrefab() const override;
 
 private:
+    void OnEnemySpawn(Enemy* enemy, bool goesNext);
     void OnAllySpawn(Character* character, bool goesNext);
-    void OnAllyDie(Character* character);
+    void FadeReturnButton(float alpha, float delay);
     void ReturnToYou();
 
     Ref<Button> returnToYou; // gives the focus back to the hero

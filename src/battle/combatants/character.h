@@ -28,6 +28,8 @@ class ItemPowerUp;
 class PlayerState;
 class PowerUp;
 class SkillDefinition;
+enum class DeravAnimations;
+enum class StatusType;
 
 class Character : public Component {
 public:
@@ -117,7 +119,7 @@ public:
     void CreateAllBattlePowerUpsIcons();
 
     void SetTarget(Character* newTarget);
-    virtual void GetTargetByLogic();
+    void GetTargetByLogic(); // by chance, the weak and the dangerous first
     void AddAlly(Character* ally);
     // None when the side is full.
     virtual Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
@@ -130,6 +132,7 @@ public:
     virtual void EndTurn();
     virtual void EndTurnCallback(); // as soon as everything queued has been played
     virtual void EndFight(bool win);
+    void SuspendFight(); // all routines stop, but nobody has won: the power-ups stay as they are
     void Draw(EnergyType energy, bool doubleEnergy);
     virtual void UpdateView();
 
@@ -177,25 +180,62 @@ protected:
     virtual Task<> AttackRoutine();                       // the actions of the item in use
     virtual Task<> BeforeAction(ItemAction& action);
     Task<> AutomaticRunActions();
-    void EndTurnWhenPossible();
+
+    // How likely it is that an opponent is chosen among several.
+    virtual float TargetWeight(const Character& opponent) const;
+
+    // Hooks may add to the lists, end statuses and start whole actions: these walks bear it.
+    template <class Call> void EachPowerUp(Call call) {
+        for (size_t i = 0; i < battlePowerups.size(); i++) call(*battlePowerups[i]);
+    }
+    template <class Call> void EachStatus(Call call) {
+        auto statuses = currentStats->statusEffects;
+        for (auto& status : statuses) call(*status);
+    }
+    // The last one first, none twice, and none that has ended meanwhile.
+    template <class Call> void EachStatusBackwards(Call call) {
+        auto& held = currentStats->statusEffects;
+        StatusEffects served;
+        for (size_t i = held.size(); i-- > 0;) {
+            if (i >= held.size() || std::find(served.begin(), served.end(), held[i]) != served.end()) continue;
+            served.push_back(held[i]);
+            call(*served.back());
+        }
+    }
+    std::vector<Item*> Items() const; // of the grid
+
+    void AddBattlePowerUp(const BattlePowerUp& definition); // a copy of it
+    void AddTowerModsPowerUp();                             // shows the curses that act on its side
+    void SetupSkill(int level, bool ownHero);
+    void RefreshItems(bool canUseShrineUpgrade); // after anything that their numbers depend on
 
 private:
+    void CreateView(Transform& position, Transform* turnPlace);
+    void RefreshForNextTurn(Item& item);
+    void LeaveFight();
     void ChangeTargetAfterAnimation();
     void OnAllyDied(Character* ally);
     void RestartItemChecker();
+    void StopUsingItem();
+    bool IsPlayedNext(const std::string& itemName) const;
     Task<> ItemCheckerRoutine();
-    Task<> WaitForItemSpawn();
-    Task<> TriggerItemEffect(std::shared_ptr<ItemAction> action);
+    Task<> TriggerItemEffect(std::shared_ptr<const ItemAction> action);
     Task<> WaitToEndTurn();
     Task<> StealEnergyRoutine(Hand* thief, Hand* victim);
 
     // Damage after everything that the attacker's side changes about it.
     float ModifiedDamage(const ItemAction& action);
+    void React(DeravAnimations animation); // unless it is busy
     void RemoveRandomStatus(bool debuff);
     void KeepOnlyNewestDebuffFamily();
+    void DropFromItems(StatusType type);
     void ShowStatuses();
 
-    TaskHandle energyStealingRoutine, energyStealMoveRoutine;
+    void FinishTheft();
+
+    bool returnsToPlace = false; // after the last action
+    TaskHandle endTurnRequest;   // waits for what is still to be played
+    TaskHandle energyStealingRoutine;
     Energy* stealingEnergy = nullptr;
     Hand* stealingHand = nullptr;
 };

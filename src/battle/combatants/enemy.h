@@ -23,7 +23,6 @@ public:
     Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
                          std::shared_ptr<const ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
                          std::shared_ptr<ItemData> items, bool goesNext) override;
-    void GetTargetByLogic() override;
     void StartTurn() override;
     void EndTurn() override;
     void UpdateItemStats() override;
@@ -33,7 +32,9 @@ public:
 
 protected:
     std::string ViewPrefab() const override;
+    float TargetWeight(const Character& opponent) const override;
 
 private:
     std::shared_ptr<EnemyAIBase> brain;
+    bool shrineUpgrade = false; // its energies strengthen its items, as in its zone
 };

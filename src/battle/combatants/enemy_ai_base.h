@@ -8,12 +8,11 @@
 #include "engine/text/texts.h"
 
 class ClassScriptable;
-class EnemyLoreQuestDefinition;
 class EnergyScriptable;
 class ItemData;
 class ItemScriptable;
 class PlayerState;
-class WeightedEncounterTile;
+struct WeightedEncounterTile;
 
 enum class EnemyType { Common = 0, Companion = 1, Elite = 2, Boss = 3 };
 REFLECT_ENUM(EnemyType, Common, Companion, Elite, Boss)
@@ -24,9 +23,14 @@ struct EnemyDropChance {
 
     REFLECTED(EnemyDropChance)
 };
+class EnemyDrops : public Definition {
+public:
+    REFLECTED_TYPE(EnemyDrops)
+    std::vector<EnemyDropChance> drops;
+};
 struct EnemyReward {
     int minGold = 0, maxGold = 0;
-    std::vector<EnemyDropChance> drops;
+    Shared<EnemyDrops> drops; // or none
 
     REFLECTED(EnemyReward)
 };
@@ -41,20 +45,36 @@ struct EnemyLevelStats {
     REFLECTED(EnemyLevelStats)
 };
 
+// How enemies grow: further steps of their ladder, made of the first one.
+struct EnemyGrowthStep {
+    int Level = 0;
+    int draws = 0;  // more energies each turn
+    float deck = 1; // how many times the energies of its deck
+    float gold = 1;
+
+    REFLECTED(EnemyGrowthStep)
+};
+class EnemyGrowth : public Definition {
+public:
+    REFLECTED_TYPE(EnemyGrowth)
+    std::vector<EnemyGrowthStep> steps;
+};
+
 class EnemyAIBase : public Definition {
 public:
     REFLECTED_TYPE(EnemyAIBase)
 
-    std::string enemyID;
-    std::string enemyName; // also of its view
+    std::string enemyID;   // the asset's name unless told otherwise
+    std::string enemyName; // also of its view and its texts
     bool showInBestiary = true;
     bool canBeCaptured = true;
     std::shared_ptr<const EnemyAIBase> enemyToCapture; // in place of this one
     EnemyType enemyType = EnemyType::Common;
     LocalizedText localizedEnemyName, localizedEnemyDescription;
-    std::vector<std::shared_ptr<const EnemyLoreQuestDefinition>> loreQuests;
     WeightedList<WeightedEncounterTile> alliesDefinition; // companions that may join it
     std::vector<EnemyLevelStats> baseStatsPerLevel;       // ascending, at least one
+    Shared<EnemyGrowth> growth;                           // adds steps after those, or none
+    std::vector<Shared<Perk>> traits;                     // at every level
     std::shared_ptr<const ClassScriptable> enemyClass;    // of one that fights like a hero
 
     // Of a copy made for a battle.
@@ -71,6 +91,7 @@ public:
     static std::shared_ptr<EnemyAIBase> CreateInstance(std::shared_ptr<PlayerState> state); // of a saved hero
 
     void InitDeck();
+    void AfterRead();
 };
 
 class BasicDerav : public EnemyAIBase {

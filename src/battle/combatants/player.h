@@ -7,6 +7,7 @@
 
 class BasePopUp;
 class Button;
+class Enemy;
 
 class Player : public Character {
 public:
@@ -39,9 +40,11 @@ protected:
     Task<> BeforeAction(ItemAction& action) override;
 
 private:
+    void OnEnemySpawn(Enemy* enemy, bool goesNext);
     void OnConfirmEndTurn(bool endTurn);
     void AllyDiedHandler(Character* ally);
     void SetEndTurnButton(bool interactable);
+    bool CanStillPlay() const; // an energy on some item
 
     Ref<Button> endTurnButton;
     TemplateRef resurrectEffect;

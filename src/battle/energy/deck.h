@@ -3,6 +3,7 @@
 
 #include <deque>
 
+#include "app/pool.h"
 #include "core/common_types.h"
 #include "engine/object.h"
 
@@ -13,6 +14,7 @@ class EnergyScriptable;
 class Deck : public Component {
 public:
     REFLECTED_TYPE(Deck)
+    Deck();
     using Energies = std::vector<std::shared_ptr<const EnergyScriptable>>;
 
     Energies cards;                                                        // what it was set up with
@@ -31,4 +33,7 @@ public:
     Energy* CreateEnergy(std::shared_ptr<const EnergyScriptable> info, Object* parent, bool extra,
                          float delayAnimation);
     void DiscardCard(Energy* energy);
+
+private:
+    Pool<Energy*> tokens; // of a hand without pictures; all others share the game's pool
 };

@@ -38,8 +38,8 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void ForcePointerDown();
-    void ForcePointerUp();
-    void TapEnergy(); // lifts it above the hand
+    bool ForcePointerUp(); // whether a target has taken it
+    void TapEnergy();      // lifts it above the hand
 
     void ForceUseAnimation() { forcedAnimation = true; } // it flies to its target instead of being there
     void SetCurrentItem(Ref<IEnergyProjectable> item) { currentItem = std::move(item); }
@@ -53,8 +53,8 @@ public:
 
     void ReturnCardToHand();
     void ReleaseEnergyWhenBattleEnds();
-    Task<> GoToCenter();
-    Task<> MoveEnergyToTarget(Transform* origin, Transform* target, int randomDir); // a stolen one
+    void GoToCenter();
+    Task<> MoveEnergyToTarget(Transform& origin, Transform& target, int randomDir); // a stolen one
 
     int InitialCount() const override { return 20; }
     void ResetPooleableObject() override;
@@ -62,8 +62,10 @@ public:
 private:
     friend class Hand;
 
-    Task<> Grab();
+    Task<> Grab(); // follows the finger
     void ProyectToItem();
+    void ClearPreview();
+    void LetGo();
 
     Hand* holder = nullptr; // the hand that it is in
     Ref<EnergyView> view;

@@ -1,9 +1,19 @@
-// Tells the battle which energy the player holds.
+// How the battle hears of the energy that the player holds.
 #pragma once
 
-#include "engine/event.h"
+#include "core/game_event_system.h"
 
 class Energy;
+
+// On the live bus. playerID: of the combatant that it belongs to.
+struct OnEnergyGrabbedEvent : GameEvent {
+    std::string playerID;
+    ::Energy* energy = nullptr;
+};
+struct OnEnergyReleasedEvent : GameEvent {
+    std::string playerID;
+    ::Energy* energy = nullptr;
+};
 
 class BattleEvents : public Referable {
 public:

@@ -7,6 +7,7 @@
 #include <deque>
 
 #include "battle/flow/victory_popup_data.h"
+#include "core/common_types.h"
 #include "core/item_records.h"
 #include "core/live_scene.h"
 #include "core/seeded_systems.h"
@@ -15,20 +16,22 @@
 class AllyScriptable;
 class BasePopUp;
 class BattleCamera;
-class BattleCharacterView;
 class BattleEvents;
 class Button;
 class CanvasGroup;
 class Character;
 class Enemy;
+class EncounterData;
 class EnemyBattleManager;
 class Energy;
 class InteractableButtonsController;
 class Label;
+class Perk;
 class Player;
 class SpawnPosition;
 class StatusEffect;
 struct AddSkillProgressEvent;
+struct EnemyDropChance;
 
 // Rewards of a won battle of the tutorial, until it hands them out.
 struct TutorialRewardCache {
@@ -65,8 +68,13 @@ public:
     ::PlayerState* LiveState() const override; // the hero's, as this battle has made it
 
     // ---- Turns
+    void Begin();           // the first one, once; the scene's first frame does it
     void ProcessNextTurn(); // the next living combatant acts
-    void FocusCharacter(BattleCharacterView& charView);
+    void FocusCharacter(Character& character);
+    void OnCharacterTapped(Character& character); // does that when the hero is about to act
+
+    static bool IsHeldUp();         // by a dialog
+    static bool IsCheckingDeaths(); // whoever acts waits for that: it may decide the battle
 
     // ---- The end
     void TryStartWinCondition();
@@ -78,17 +86,17 @@ public:
 
 protected:
     void Awake() override;
-    void Start() override;
-    void Update() override;
+    void Start() override { Begin(); }
     void OnDestroy() override;
 
 private:
+    void ShowBackdrop(std::string path);
+    void TellCrashReports(const EncounterData& encounter);
     void SpawnForcedAlly();
     void LetEnemiesStrikeFirst();
-    void StartMusic();
-    void DropTeamShields(const Character& next);
+    void DropTeamShields(bool ofEnemies);
     void CountRound();
-    void ApplyToAll(const std::shared_ptr<const StatusEffect>& status, bool alsoHeroes, int times);
+    bool InTurnOrder(const Character* character) const;
     void OnExtraEnemySpawnedHandler(::Enemy* enemy, bool goesNext);
     void OnExtraAllySpawnedHandler(Character* ally, bool goesNext);
     void AddSkillProgress(const AddSkillProgressEvent& event);
@@ -102,30 +110,45 @@ private:
 
     void Win();
     void OnDefeat(Character* hero);
+    bool HasGuardianAngel() const;
     void PlayerDied();
     Task<> DieAndShowResurrectPopup();
     void ResurrectPlayer(float healthToResurrectWith);
     Task<> EndBattle(bool win);
-    void TakeVictoryRewards();
-    void RaiseVictoryQuests();
     void CloseFight(); // what the end and the quit have in common
+    void CloseDialogs();
     Task<> SlowmotionRoutine();
-    VictoryPopupData HandleRewards();
+    void HideSlowmotionEffect();
+    void RaiseVictoryQuests();
 
-    void ShowVictoryFlow();
+    void TakeVictoryRewards();
+    static bool IsVictoryTutorialDone();
+    VictoryPopupData HandleRewards();
+    void TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryPopupData& data);
+
+    void ShowCapturedSouls();
+    void ShowVictoryFlow(BasePopUp* closed);
+    void OnItemPicked(std::shared_ptr<const ItemScriptable> item);
     void ShowVictoryPopup();
-    void OnVictoryClosed(BasePopUp* popup);
+    void OnVictoryClosed(BasePopUp* closed);
+    void LeaveAsWinner(BasePopUp* closed);
     void OnViewLevelUp();
+    void OnLevelUpOptionsPopulated(const std::vector<Shared<Perk>>& perkOptions,
+                                   const std::vector<EnergyType>& energyOptions);
+    void OnLevelUpConfirmed();
 
     std::deque<Character*> CharactersTurnOrder;          // still to act in this pass
     std::vector<Character*> OriginalCharactersTurnOrder; // everybody
     std::optional<SeedSubSystem> battleRandom;
     std::unique_ptr<BattleEvents> battleEvents;
-    bool battleStarted = false;
+    bool battleStarted = false; // the set-up is over
+    bool begun = false;
     bool PlayerShieldRemoved = false, EnemyShieldRemoved = false; // whose shields were dropped last
     Outcome outcome = Outcome::None;
     TaskHandle resurrection;
 
+    Ref<Object> backdropContainer; // none: no backdrop
+    Ref<BasePopUp> victoryPopup;
     Ref<Button> settingsButton;
     Ref<InteractableButtonsController> buttonsToBlockOnEnergyDrag;
     Ref<Energy> energyGrabbed;

@@ -5,7 +5,6 @@
 
 #include "engine/object.h"
 
-class BattleCharacterView;
 class Character;
 class Enemy;
 class EnemyAIBase;
@@ -32,6 +31,8 @@ public:
     int EnemyAliveCount() const;
     bool AllEnemiesDied() const;
     bool AllEnemiesAliveAreSummons() const;
+    bool IsBeaten() const; // all are dead, or in the arena only their summons live
+    bool IsCheckingDeaths() const { return IsRunning(currentCheckRoutine); }
 
     void CreateEnemies(const std::vector<std::shared_ptr<EnemyAIBase>>& enemyBrains);
     void BattleStart();

@@ -1,4 +1,4 @@
-// A place where a combatant stands.
+// A place for a combatant of one side.
 #pragma once
 
 #include "engine/object.h"
@@ -10,7 +10,10 @@ public:
     REFLECTED_TYPE(SpawnPosition)
 
     ::Character* Character = nullptr; // who came here last
-    Ref<Object> SelectionObject;      // the marker of a chosen one
+    Ref<Transform> view;              // where its slime stands; none in a battle without pictures
+    Ref<Object> SelectionObject;      // marks it as chosen
 
-    bool IsFree() const; // nobody living stands here
+    ::Character* Living() const; // who stands here, or none
+    bool IsFree() const { return !Living(); }
+    void Select(bool on);
 };

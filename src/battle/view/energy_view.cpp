@@ -58,6 +58,16 @@ void EnergyView::PlayExplosion() {
     Tween::Wait(owner, 2).OnComplete(owner, [made] { made->Destroy(); });
 }
 
+void EnergyView::GoToCenter() { StartTask(SlideToCenter()); }
+
+Task<> EnergyView::SlideToCenter() {
+    vec3 before = GetTransform().Position();
+    co_await EndOfFrame(); // the row is laid out anew
+    GetTransform().SetPosition(before);
+    Tween::KillAll(this);
+    Tween::MoveLocal(this, vec2(0), 0.5f).Ease(Ease::OutExpo);
+}
+
 void EnergyView::Reset() {
     Tween::KillAll(this);
     TurnOnStatusType({});

@@ -17,12 +17,15 @@ public:
     void AutoplayView(bool on);
     void TurnOnStatusType(const std::vector<StatusType>& statuses); // of the card below it
     void PlayExplosion();
-    void Reset(); // back into the pool
+    void GoToCenter(); // the token has another place in its row: slides there
+    void Reset();      // back into the pool
 
 protected:
     void Update() override;
 
 private:
+    Task<> SlideToCenter();
+
     Ref<Image> image, secondImage;  // the second one stands behind the first: a double energy
     Ref<Object> autoplayBackground; // whoever holds it plays by itself
     Ref<Object> burnEffect, slowEffect, freezeEffect;

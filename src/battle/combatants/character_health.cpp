@@ -1,0 +1,203 @@
+// Damage, healing, shield and death of a combatant.
+#include "battle/combatants/character.h"
+
+#include "battle/combatants/turn_brains.h"
+#include "battle/view/battle_camera.h"
+#include "battle/view/battle_character_view.h"
+#include "battle/view/character_ui_view.h"
+#include "classes/skill_definition.h"
+#include "core/game_events.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "items/item.h"
+#include "items/item_action_effects.h"
+#include "perks/powerups/battle_power_up.h"
+#include "perks/statuses/status_effect.h"
+
+namespace {
+
+constexpr float weaknessFactor = 1.5f, resistanceFactor = 0.75f, pierceFactor = ItemAction::PIERCE_EXTRA_DAMAGE;
+
+float ElementFactor(const CharacterStats& stats, Element element) {
+    auto holds = [&](const std::vector<Element>& list) {
+        return std::find(list.begin(), list.end(), element) != list.end();
+    };
+    return holds(stats.weakElements) ? weaknessFactor : holds(stats.strongElements) ? resistanceFactor : 1;
+}
+
+void PunchCamera(float damage) {
+    auto* camera = BattleCamera::Instance();
+    if (!camera) return;
+    float share = (std::clamp(damage, 1.f, 20.f) - 1) / 19;
+    camera->PunchPosition({Lerp(0.1f, 3, share), 0, 0}, 0.5f);
+}
+
+} // namespace
+
+float Character::ModifiedDamage(const ItemAction& action) {
+    float damage = action.Damage();
+    for (auto& effect : action.CustomEffects) effect->DamageMultiplier(*this, currentItemUsed.Get(), action, damage);
+    if (action.self) {
+        EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.DamageMultiplier(this, action, damage); });
+        return damage;
+    }
+    if (!Target) return damage;
+    auto& attacker = *Target;
+    attacker.EachStatus([&](StatusEffect& status) { status.OnAddDamage(attacker, action, damage); });
+    attacker.EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.DamageMultiplier(&attacker, action, damage); });
+    attacker.EachStatus([&](StatusEffect& status) { status.OnDamageMultiplier(attacker, action, damage); });
+    if (attacker.playerState && attacker.Skill)
+        attacker.Skill->DamageMultiplier(*this, currentItemUsed.Get(), action, damage);
+    return damage;
+}
+
+void Character::TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
+                           bool cameFromItem) {
+    float damage = ModifiedDamage(action);
+    EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeDamageByAction(*this, action, damage, cameFromItem); });
+    TakeDamage(damage, action.element, action.pierceDamage, applyAnimEffects);
+    EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnTakeDamageByAction(action, *this, cameFromItem); });
+    if (!applyStatusEffects) return;
+
+    auto* from = action.self || !Target ? this : Target;
+    if (!action.debuffs.empty()) {
+        OnApplyDebuff.Raise(action.debuffs);
+        ApplyStatusEffect(action.debuffs, from);
+    }
+    if (!action.buffs.empty()) {
+        OnApplyBuff.Raise(action.buffs);
+        if (Target) Target->ApplyStatusEffect(action.buffs, from);
+    }
+}
+
+void Character::TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects) {
+    EachStatusBackwards([&](StatusEffect& status) { status.OnPreTakeDamage(*this, element, damage); });
+    if (playerState && Skill) Skill->OnDamageTakeMultiplier(*this, damage);
+    CalculateAndApplyDamage(damage, element, pierceDamage, false, applyAnimEffects);
+    EachStatusBackwards([&](StatusEffect& status) { status.OnPostDamageTaken(*this); });
+    UpdateStatus();
+}
+
+void Character::CalculateAndApplyDamage(float damage, Element element, bool pierceDamage, bool ignoreShield,
+                                        bool applyAnimEffects) {
+    float factor = ElementFactor(*currentStats, element);
+    float hit = std::nearbyint(factor * damage);
+    if (applyAnimEffects) PunchCamera(hit);
+    if (!ignoreShield && currentStats->CurrentShield > 0) {
+        UpdateShield(std::nearbyint(-hit * (pierceDamage ? pierceFactor : 1)), 1);
+    } else {
+        bool sunders = pierceDamage && Target && Target->currentStats->HasSundererPerk();
+        UpdateHealth(std::nearbyint(-hit * (sunders ? pierceFactor : 1)), factor);
+        if (applyAnimEffects) React(DeravAnimations::takeDamage);
+    }
+    UpdateStatus();
+}
+
+void Character::React(DeravAnimations animation) {
+    if (View && !IsAttacking()) View->PlayAnimation(animation, 0, false);
+}
+
+void Character::TakeDamageByStatusEffect(StatusEffect& effect, int damage, Element element, bool pierceDamage,
+                                         bool ignoreShield) {
+    CalculateAndApplyDamage(float(damage), element, pierceDamage, ignoreShield, true);
+    OnTakeDamageForStatusEffect.Raise(&effect);
+}
+
+bool Character::WouldDieIfDamageTaken(const ItemAction& action) {
+    float damage = ModifiedDamage(action);
+    EachStatusBackwards([&](StatusEffect& status) { status.OnPreTakeDamage(*this, action.element, damage); });
+    if (playerState && Skill) Skill->OnDamageTakeMultiplier(*this, damage);
+    float factor = ElementFactor(*currentStats, action.element);
+    if (factor != 1) damage = std::nearbyint(damage * factor);
+    if (action.pierceDamage && (currentStats->CurrentShield > 0 || (Target && Target->currentStats->HasSundererPerk())))
+        damage = std::nearbyint(damage * pierceFactor);
+    return damage >= currentStats->CurrentHP + currentStats->CurrentShield;
+}
+
+void Character::Heal(const ItemAction& action) {
+    if (IsDead) return;
+    float amount = action.Heal();
+    if (auto* healer = action.self ? this : Target)
+        healer->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.HealMultiplier(healer, action, amount); });
+    UpdateHealth(amount, 1);
+}
+
+void Character::Heal(float healAmount) {
+    if (!IsDead) UpdateHealth(healAmount, 1);
+}
+
+void Character::Shield(const ItemAction& action) {
+    if (IsDead) return;
+    float amount = action.ShieldAmount();
+    if (auto* giver = action.self ? this : Target)
+        giver->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.ShieldMultiplier(giver, action, amount); });
+    UpdateShield(amount, 1);
+}
+
+void Character::UpdateHealth(float change, float effectiveness) {
+    if (IsDead) return;
+    auto& stats = *currentStats;
+    if (change < 0)
+        if (auto* scene = LiveScene::Current())
+            scene->GameEventSystem.Dispatch(OnPlayerTakesDamage{.playerID = EventID(), .damageAmount = -change});
+    if (change > 0) {
+        EachStatus([&](StatusEffect& status) { status.OnPreHeal(*this, change); });
+        EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnHeal(change, *this); });
+        TotalHealedDuringBattle += std::min(change, stats.MaxHP() - stats.CurrentHP);
+    }
+    if (change < 0) EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeTakeDamage(change, *this); });
+    if (change < 0 && playerState) HasTakenDamageDuringBattle = true;
+    stats.CurrentHP = std::clamp(stats.CurrentHP + change, 0.f, stats.MaxHP());
+    if (change < 0) {
+        EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnTakeDamage(change, *this); });
+        OnTakeDamage.Raise(change);
+    }
+    if (View) View->ShowStatusCounter(change, change > 0, effectiveness, false);
+}
+
+void Character::UpdateShield(float change, float effectiveness) {
+    if (IsDead) return;
+    auto& stats = *currentStats;
+    auto tellHit = [&](float amount) {
+        if (auto* scene = LiveScene::Current())
+            scene->GameEventSystem.Dispatch(OnShieldTakeDamageEvent{.playerID = EventID(), .damageAmount = amount});
+    };
+    if (change > 0) {
+        EachStatus([&](StatusEffect& status) { status.OnPreShield(*this, change); });
+        if (View) View->ShowStatusCounter(change, true, 1, true);
+    }
+    if (change < 0 && stats.CurrentShield + change >= 0)
+        EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeTakeDamage(change, *this); });
+    stats.CurrentShield += change;
+
+    if (change < 0 && stats.CurrentShield > 0) {
+        React(DeravAnimations::shieldDamage);
+        if (View) View->ShowStatusCounter(change, false, 1, true);
+        tellHit(-change);
+        OnShieldDamage.Raise();
+    } else if (change < 0) {
+        float beyond = std::exchange(stats.CurrentShield, 0.f);
+        tellHit(-beyond);
+        UpdateHealth(beyond, effectiveness);
+        React(DeravAnimations::breakShield);
+        OnBreakShield.Raise(beyond);
+    }
+    if (change > 0) OnShield.Raise(change);
+}
+
+void Character::RemoveShield() {
+    if (currentStats->HasArmoredPerk()) return;
+    currentStats->CurrentShield = 0;
+    if (UIView) UIView->UpdateShieldView(0);
+    UpdateStatus();
+}
+
+void Character::Kill() {
+    if (IsDead) return;
+    StopTask(ItemUseRoutine);
+    StopTask(endTurnRequest);
+    IsDead = true;
+    EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnDie(*this); });
+    UsedItems.clear();
+    OnDie.Raise(this);
+}

@@ -1,0 +1,101 @@
+#include "battle/combatants/enemy_ai_base.h"
+
+#include "battle/energy/energy_manager.h"
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
+#include "map/zone_definition.h"
+#include "perks/powerups/perk.h"
+
+REFLECTION(EnemyDropChance, void, chance, item)
+REFLECTION_TYPE(EnemyDrops, Definition, drops)
+REFLECTION(EnemyReward, void, minGold, maxGold, drops)
+REFLECTION(EnemyLevelStats, void, Level, rewards, stats, currentInventory)
+REFLECTION(EnemyGrowthStep, void, Level, draws, deck, gold)
+REFLECTION_TYPE(EnemyGrowth, Definition, steps)
+REFLECTION_TYPE(EnemyAIBase, Definition, enemyID, enemyName, showInBestiary, canBeCaptured, enemyToCapture, enemyType,
+                localizedEnemyName, localizedEnemyDescription, alliesDefinition, baseStatsPerLevel, growth, traits,
+                enemyClass)
+REFLECTION_TYPE(BasicDerav, EnemyAIBase)
+
+static EnemyLevelStats Grow(const EnemyLevelStats& first, const EnemyGrowthStep& growth) {
+    auto step = first;
+    step.Level = growth.Level;
+    step.stats.BaseEnergyDraw += growth.draws;
+    auto& deck = first.stats.EnergyDeckStored;
+    size_t size = size_t(std::nearbyint(float(deck.size()) * growth.deck));
+    for (size_t i = deck.size(); i < size; i++) step.stats.EnergyDeckStored.push_back(deck[i % deck.size()]);
+    step.rewards.minGold = int(std::nearbyint(float(first.rewards.minGold) * growth.gold));
+    step.rewards.maxGold = int(std::nearbyint(float(first.rewards.maxGold) * growth.gold));
+    return step;
+}
+
+void EnemyAIBase::AfterRead() {
+    if (enemyID.empty()) enemyID = name;
+    if (enemyName.empty()) enemyName = enemyID;
+    if (!localizedEnemyName) localizedEnemyName = {"Enemies", enemyName, {}};
+    if (!localizedEnemyDescription) localizedEnemyDescription = {"Enemies", enemyName + "_desc", {}};
+    for (auto& step : baseStatsPerLevel) step.stats.allCurrentPerks = traits;
+    if (!growth || baseStatsPerLevel.empty()) return;
+    auto first = baseStatsPerLevel[0];
+    for (auto& step : growth->steps)
+        if (step.Level > baseStatsPerLevel.back().Level) baseStatsPerLevel.push_back(Grow(first, step));
+}
+
+// What the curses of the run hand to the enemies' side.
+static void TakeCurses(CharacterStats& stats) {
+    auto* game = GameManager::Instance();
+    auto* run = game ? game->RealCurrentPlayerState() : nullptr;
+    if (run) stats.AddTemporalPerks(run->GetEnemyPerksModifiers());
+    stats.CurrentHP = stats.MaxHP();
+}
+
+std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enemyTemplate,
+                                                         const ZoneDefinition* zoneDefinition) {
+    auto* game = GameManager::Instance();
+    auto record = game ? game->CurrentPlayerState() : nullptr;
+    auto currentZone = zoneDefinition || !game ? nullptr : game->CurrentZoneDefinition();
+    auto* zone = zoneDefinition ? zoneDefinition : currentZone.get();
+
+    int level = (record ? record->mapLevel : 0) + (zone ? zone->enemyStartingLevel : 0);
+    auto& ladder = enemyTemplate.baseStatsPerLevel;
+    if (ladder.empty()) throw std::runtime_error("the enemy " + enemyTemplate.path + " has no level");
+    auto* step = &ladder[0];
+    for (size_t i = 1; i < ladder.size() && ladder[i].Level <= level; i++) step = &ladder[i];
+    int statLevel = level + 1;
+    if (game) game->features.addClimbedFloors.Raise(statLevel);
+
+    auto enemy = std::make_shared<EnemyAIBase>();
+    enemy->name = enemyTemplate.name;
+    enemy->path = enemyTemplate.path;
+    enemy->baseStats = std::make_shared<CharacterStats>(zone ? step->stats.CloneApplyZoneDefinition(*zone, statLevel)
+                                                             : step->stats.Clone());
+    TakeCurses(*enemy->baseStats);
+    enemy->rewards = step->rewards;
+    enemy->currentInventory = ItemData::CreateInstance({3, 2}, step->currentInventory);
+    enemy->enemyType = enemyTemplate.enemyType;
+    enemy->enemyName = enemyTemplate.enemyName;
+    enemy->fromArena = enemyTemplate.fromArena;
+    enemy->enemyID = enemyTemplate.enemyID;
+    enemy->enemyClass = enemyTemplate.enemyClass;
+    enemy->playerState = enemyTemplate.playerState;
+    return enemy;
+}
+
+std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(std::shared_ptr<PlayerState> state) {
+    auto enemy = std::make_shared<EnemyAIBase>();
+    enemy->baseStats = std::make_shared<CharacterStats>(state->baseStats.Clone());
+    TakeCurses(*enemy->baseStats);
+    enemy->baseStats->Level = 1;
+    enemy->currentInventory = state->currentInventory;
+    enemy->enemyID = state->id;
+    enemy->fromArena = state->isArena;
+    enemy->playerState = std::move(state);
+    return enemy;
+}
+
+void EnemyAIBase::InitDeck() {
+    for (auto type : baseStats->EnergyDeckStored) EnergyDeck.push_back(EnergyManager::Instance().GetEnergy(type, ""));
+}

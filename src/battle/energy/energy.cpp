@@ -1,0 +1,218 @@
+#include "battle/energy/energy.h"
+
+#include "app/audio_system.h"
+#include "battle/combatants/character.h"
+#include "battle/energy/deck.h"
+#include "battle/energy/energy_scriptable.h"
+#include "battle/energy/hand.h"
+#include "battle/flow/battle_events.h"
+#include "battle/view/energy_view.h"
+#include "core/live_scene.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/canvas.h"
+#include "items/item.h"
+#include "perks/statuses/status_effect.h"
+
+REFLECTION_TYPE(Energy, Component, view)
+
+namespace {
+
+constexpr float heightAboveFinger = 96; // a twentieth of the screen
+
+template <class GameEvent> void Tell(const Character& host, Energy* energy) {
+    auto* scene = LiveScene::Current();
+    if (!scene) return;
+    GameEvent event;
+    event.playerID = host.EventID();
+    event.energy = energy;
+    scene->GameEventSystem.Dispatch(event);
+}
+
+} // namespace
+
+void Energy::Setup(std::shared_ptr<const EnergyScriptable> cardData, Character* host, bool interactable,
+                   bool extraEnergy, bool sideMovement, float drawDelay) {
+    energyData = std::move(cardData);
+    Host = host;
+    ExtraEnergy = extraEnergy;
+    fillPercent = 1;
+    if (!view) return;
+    view->Setup(*energyData, interactable, sideMovement, drawDelay);
+}
+
+// ---- The player's finger
+
+static bool Takes(const Energy& energy, const PointerEvent& event) {
+    return event.IsFirst() && energy.Host && !energy.Host->autoAttack && !energy.IsBeenUse;
+}
+
+void Energy::OnPointerDown(PointerEvent& event) {
+    if (Takes(*this, event)) ForcePointerDown();
+}
+void Energy::OnPointerUp(PointerEvent& event) {
+    if (Grabbed && Takes(*this, event)) ForcePointerUp();
+}
+
+void Energy::ForcePointerDown() {
+    if (Grabbed) return;
+    OnStateViewChange.Raise(this);
+    OnGrabEnergy.Raise(this);
+    if (holder) {
+        holder->OnEnergyStateChange(this);
+        holder->OnEnergyGrabbed(this);
+    }
+    Tell<OnEnergyGrabbedEvent>(*Host, this);
+    TapEnergy();
+    Grabbed = true;
+    if (auto* hub = BattleEvents::Instance()) hub->OnEnergyGrabbed.Raise(this);
+    dragRoutine = StartTask(Grab());
+    AudioSystem::TriggerEvent("OnEnergyGrabbed");
+}
+
+void Energy::TapEnergy() {
+    if (!view) return;
+    prevPosition = GetObject().SiblingIndex();
+    GetObject().SetParent(&Host->hand->deck->GetObject());
+}
+
+// The token floats above the finger, so that it can be seen.
+Task<> Energy::Grab() {
+    while (Grabbed) {
+        ProyectToItem();
+        vec2 finger = Input::PointerPosition();
+        vec3 here = GetTransform().Position();
+        vec2 wanted = finger + vec2(0, heightAboveFinger);
+        GetTransform().SetPosition(
+            glm::mix(here, vec3(wanted, here.z), std::clamp(Clock::unscaledDeltaTime * 10, 0.f, 1.f)));
+        co_await NextFrame();
+    }
+}
+
+void Energy::ProyectToItem() {
+    IEnergyProjectable* candidate = nullptr;
+    for (auto& hit : Canvas::Raycast(Input::PointerPosition())) {
+        auto* target = hit.object->GetInParents<IEnergyProjectable>();
+        if (!target || target->EnergyHost() != Host || !target->CanBeFilled()) continue;
+        candidate = target;
+        break;
+    }
+    auto* item = dynamic_cast<Item*>(candidate);
+    if (item && item->Exhausted()) candidate = nullptr;
+    if (candidate == currentItem.Get()) return;
+
+    ClearPreview();
+    if (!candidate) return;
+    currentItem = candidate;
+    candidate->ProjectEnergy(this);
+    if (!item) return;
+    std::vector<StatusType> types;
+    for (auto& status : item->statusEffects) types.push_back(status->StatusType());
+    TurnOnStatusType(types);
+}
+
+void Energy::ClearPreview() {
+    TurnOnStatusType({});
+    if (currentItem) currentItem->ClearEnergies();
+    currentItem = nullptr;
+}
+
+bool Energy::ForcePointerUp() {
+    StopTask(dragRoutine);
+    OnStateViewChange.Raise(this);
+    if (holder) holder->OnEnergyStateChange(this);
+    if (currentItem && currentItem->AddEnergy(this, forcedAnimation)) return true;
+    LetGo();
+    return false;
+}
+
+void Energy::LetGo() {
+    Grabbed = false;
+    if (auto* hub = BattleEvents::Instance()) hub->OnEnergyReleased.Raise(this);
+    if (!Host->autoAttack) ReturnCardToHand();
+    Tell<OnEnergyReleasedEvent>(*Host, this);
+}
+
+void Energy::ReturnCardToHand() {
+    OnDropEnergy.Raise(this);
+    if (holder) holder->OnEnergyDropped(this);
+    if (!view) return;
+    GoToCenter();
+    auto* hand = Host->hand.Get();
+    GetObject().SetParent(hand->handParent.Get(), false);
+
+    // Let go above its hand, the tokens lie as the player has arranged them.
+    auto hits = Canvas::Raycast(Input::PointerPosition());
+    bool aboveHand = std::any_of(hits.begin(), hits.end(),
+                                 [&](const Canvas::Hit& hit) { return hit.object->GetInParents<Hand>() == hand; });
+    if (aboveHand) {
+        auto sorted = hand->energies;
+        std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) {
+            return a->GetTransform().Position().x < b->GetTransform().Position().x;
+        });
+        for (size_t i = 0; i < sorted.size(); i++) sorted[i]->GetObject().SetSiblingIndex(int(i));
+    } else {
+        GetObject().SetSiblingIndex(prevPosition);
+    }
+    prevPosition = -1;
+}
+
+void Energy::ReleaseEnergyWhenBattleEnds() {
+    StopTask(dragRoutine);
+    ClearPreview();
+    LetGo();
+}
+
+// ---- Looks
+
+void Energy::GoToCenter() {
+    if (view) view->GoToCenter();
+}
+void Energy::AutoplayView(bool on) {
+    if (view) view->AutoplayView(on);
+}
+void Energy::SetDouble() {
+    fillPercent *= 2;
+    if (view) view->SetDouble();
+}
+void Energy::TurnOnStatusType(const std::vector<StatusType>& statuses) {
+    if (view) view->TurnOnStatusType(statuses);
+}
+
+// ---- Used
+
+void Energy::HandleEnergyExplosion() {
+    if (view) view->PlayExplosion();
+    OnEnergyAnimationEnd.Raise(this);
+    AudioSystem::TriggerEvent("OnEnergyExplode");
+}
+
+void Energy::UseEnergy() {
+    auto* host = Host; // none once the token is back in its pool
+    auto* hand = holder ? holder : host->hand.Get();
+    OnEnergyUsed.Raise(this);
+    hand->OnEnergyUsed(this);
+    if (auto* hub = BattleEvents::Instance()) hub->OnEnergyReleased.Raise(this);
+    Tell<OnEnergyReleasedEvent>(*host, this);
+}
+
+Task<> Energy::MoveEnergyToTarget(Transform& origin, Transform& target, int randomDir) {
+    constexpr float duration = 0.7f, bow = 250;
+    vec3 from = origin.Position(), way = target.Position() - from;
+    GetTransform().SetPosition(from);
+    float length = std::max(glm::length(way), 1.f);
+    vec3 bend = from + way / 2.f + vec3(-way.y, way.x, 0) / length * bow * float(randomDir);
+    Tween::Scale(this, 0.4f, duration);
+    co_await Tween::Fly(this, target, bend, bend, duration);
+}
+
+void Energy::ResetPooleableObject() {
+    StopTask(dragRoutine);
+    for (auto* event : {&OnEnergyUsed, &OnEnergyAnimationEnd, &OnGrabEnergy, &OnDropEnergy, &OnStateViewChange})
+        event->Clear();
+    holder = nullptr;
+    Host = nullptr;
+    currentItem = nullptr;
+    forcedAnimation = Grabbed = IsBeenUse = IsCharging = false;
+    fillPercent = 1;
+    if (view) view->Reset();
+}

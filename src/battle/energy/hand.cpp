@@ -1,0 +1,117 @@
+#include "battle/energy/hand.h"
+
+#include "battle/combatants/enemy.h"
+#include "battle/energy/deck.h"
+#include "battle/energy/energy.h"
+#include "battle/view/energy_hand_display.h"
+#include "core/seed_manager.h"
+#include "engine/ui/canvas_group.h"
+#include "items/inventory.h"
+#include "items/item_energy.h"
+
+REFLECTION_TYPE(Hand, Component, deck, handParent, CanvasGroup, handDisplay, autoBattleIcon)
+
+void Hand::Setup(Character* newHost, const std::vector<std::shared_ptr<const EnergyScriptable>>& deckOfCards,
+                 bool interactuable) {
+    host = newHost;
+    deck->Setup(host, deckOfCards, interactuable);
+    host->OnEndTurn.Add(this, &Hand::OnHostEndTurn);
+    host->OnStartTurn.Add(this, &Hand::HostOnStartTurn);
+    if (handDisplay) handDisplay->OnDisplay.Add(this, &Hand::OnHandDiplayed);
+}
+
+void Hand::SetVisible(bool visible) {
+    if (CanvasGroup) CanvasGroup->alpha = visible ? 1.f : 0.f;
+}
+
+bool Hand::ShowsAutoplay() const { return host->autoAttack && !dynamic_cast<Enemy*>(host); }
+
+void Hand::Take(Energy* energy) {
+    energy->holder = this;
+    energy->AutoplayView(host->isCurrentTurn && ShowsAutoplay());
+    energies.push_back(energy);
+}
+
+void Hand::DrawAction(int drawCount) {
+    for (auto* energy : deck->Draw(drawCount, handParent.Get())) Take(energy);
+}
+
+void Hand::DrawExtra(EnergyType type, bool doubleEnergy) {
+    auto* energy = deck->DrawEnergy(type, handParent.Get());
+    if (doubleEnergy) energy->SetDouble();
+    Take(energy);
+}
+
+void Hand::DiscardHand() {
+    for (auto* energy : std::exchange(energies, {})) {
+        energy->holder = nullptr;
+        deck->DiscardCard(energy);
+        DiscardedHandsThisTurn++;
+    }
+}
+
+void Hand::DoubleEnergies() {
+    for (auto* energy : energies) energy->SetDouble();
+}
+
+Energy* Hand::GetRandomEnergy() {
+    if (energies.empty()) return nullptr;
+    auto* energy = GetRandom(SeedManager::RunStream(), energies);
+    energy->holder = nullptr;
+    return energy;
+}
+
+void Hand::ExpandHand(bool expand) {
+    if (!handDisplay) return;
+    isHandExpanded = expand;
+    handDisplay->ExpandHand(expand);
+}
+
+// ---- What its tokens report
+
+void Hand::OnEnergyUsed(Energy* energy) {
+    energy->holder = nullptr;
+    OnUsedEnergy.Raise(energy);
+    if (deck->Interactuable) OnEnergyDropped(energy);
+    std::erase(energies, energy);
+    deck->DiscardCard(energy);
+}
+
+void Hand::OnEnergyStateChange(Energy* energy) {
+    for (auto* other : energies)
+        if (other != energy) other->GoToCenter();
+}
+
+void Hand::OnEnergyGrabbed(Energy* energy) {
+    if (!deck->Interactuable) return;
+    OnGrabAnEnergy.Raise(energy);
+    PulseSlots(true);
+}
+
+void Hand::OnEnergyDropped(Energy* energy) {
+    if (!deck->Interactuable) return;
+    OnReleaseAnEnergy.Raise(energy);
+    PulseSlots(false);
+}
+
+void Hand::PulseSlots(bool on) {
+    for (auto& [slot, item] : host->inventory->currentItems) {
+        if (item->Exhausted()) continue;
+        for (auto* each : item->currentCost) each->PulseState(on);
+    }
+}
+
+// ---- Turns
+
+void Hand::HostOnStartTurn() {
+    DiscardedHandsThisTurn = 0;
+    if (autoBattleIcon) autoBattleIcon->SetActive(ShowsAutoplay());
+    for (auto* energy : energies) energy->AutoplayView(ShowsAutoplay());
+}
+
+void Hand::OnHostEndTurn() {
+    if (autoBattleIcon) autoBattleIcon->SetActive(false);
+    ExpandHand(false);
+}
+
+void Hand::OnHandDiplayed() { ExpandHand(!isHandExpanded); }

@@ -1,0 +1,46 @@
+#include "battle/flow/automatic_battle.h"
+
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/seed_manager.h"
+#include "engine/frame.h"
+
+AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
+                                      int runSeed) {
+    constexpr int mostSteps = 100000;
+    constexpr double longerThanAnyWait = 10;
+
+    auto& game = *GameManager::Instance();
+    auto formerEncounter = std::exchange(game.EncounterData, std::move(encounter));
+    auto formerHero = std::exchange(game.playerState, std::move(hero));
+    SeedManager::Instance()->RunRandom = SeededRandom(runSeed);
+
+    AutomaticBattle result;
+    auto* scene = Object::Instantiate("Battle/Rules");
+    if (auto* battle = BattleManager::Instance()) {
+        battle->Player->autoAttack = true;
+        battle->Begin();
+        for (int step = 0; step < mostSteps && battle->GetOutcome() == BattleManager::Outcome::None; step++) {
+            Clock::time += longerThanAnyWait;
+            Clock::unscaledTime += longerThanAnyWait;
+            Tasks::Step(FramePhase::Update);
+            Tasks::Step(FramePhase::EndOfFrame);
+        }
+        result.ended = battle->GetOutcome() != BattleManager::Outcome::None;
+        result.won = battle->GetOutcome() == BattleManager::Outcome::Won;
+        result.rounds = battle->roundCount;
+        result.healthLeft = battle->Player->currentStats->CurrentHP;
+        for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
+            result.enemiesHealth += enemy->currentStats->CurrentHP;
+    }
+    scene->Destroy();
+    Frame::Step(0);
+    game.EncounterData = std::move(formerEncounter);
+    game.playerState = std::move(formerHero);
+    return result;
+}

@@ -1,0 +1,488 @@
+// How a battle ends: victory with its rewards, defeat, or another chance for the hero.
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "battle/combatants/ally_scriptable.h"
+#include "battle/combatants/battle_ally_character.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/energy/energy.h"
+#include "battle/flow/battle_events.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "battle/flow/time_manager.h"
+#include "battle/flow/victory_dialogs.h"
+#include "battle/view/battle_camera.h"
+#include "battle/view/battle_character_view.h"
+#include "battle/view/character_ui_view.h"
+#include "battle/view/confirm_end_turn_popup.h"
+#include "classes/class_scriptable.h"
+#include "classes/skill_definition.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "core/run_dialogs.h"
+#include "core/save_manager.h"
+#include "engine/log.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "map/zone_definition.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/power_up.h"
+#include "tutorials/tutorial_type.h"
+
+namespace {
+
+struct EnemyTrackData {
+    std::string EnemyName;
+    int EnemyLevel = 0;
+
+    REFLECT(EnemyTrackData, void, EnemyName, EnemyLevel)
+};
+struct EnemiesTrackData {
+    std::vector<EnemyTrackData> AllEnemiesTrackedData;
+
+    REFLECT(EnemiesTrackData, void, AllEnemiesTrackedData)
+};
+
+constexpr std::array victoryTutorials{TutorialType::Battle_Victory_Step_1, TutorialType::Battle_Victory_Step_2,
+                                      TutorialType::Battle_Victory_Step_3};
+
+GameManager& Game() { return *GameManager::Instance(); }
+bool InArena() { return Game().EncounterData->arenaMode; }
+
+template <class... Args, class... Given> void TellQuests(Event<Args...> QuestEvents::* event, Given&&... given) {
+    if (auto* quests = QuestEvents::Instance()) (quests->*event).Raise(std::forward<Given>(given)...);
+}
+
+// A dialog that may be missing, as in a battle without a screen.
+template <class Dialog> Dialog* Open(const char* name, BasePopUp*& popup) {
+    auto* dialogs = PopupManager::Instance();
+    popup = nullptr;
+    if (!dialogs || !Object::HasTemplate("Popups/" + std::string(name))) return nullptr;
+    popup = dialogs->OpenPopup(name);
+    return dynamic_cast<Dialog*>(popup);
+}
+
+float Range(SeededRandom& random, float min, float max) { return min + float(random.NextDouble()) * (max - min); }
+
+int ExperienceToLevelUp(const PlayerState& run) {
+    auto definition = run.currentClassData();
+    if (!definition || definition->LevelThresholds.empty()) return 0;
+    auto& thresholds = definition->LevelThresholds;
+    return thresholds[std::min(thresholds.size(), size_t(std::max(run.baseStats.Level, 1))) - 1];
+}
+
+} // namespace
+
+void BattleManager::TryStartWinCondition() {
+    if (outcome == Outcome::None && enemyBattleManager->IsBeaten() && Player->IsAlive()) Win();
+}
+
+void BattleManager::Win() {
+    outcome = Outcome::Won;
+    Player->EndFight(true); // and its allies
+    for (auto* summon : enemyBattleManager->EnemiesAlive()) summon->SuspendFight();
+    StartTask(EndBattle(true));
+    if (energyGrabbed) energyGrabbed->ReleaseEnergyWhenBattleEnds();
+}
+
+// ---- The hero falls
+
+void BattleManager::OnDefeat(Character*) {
+    auto& run = *Game().playerState;
+    bool resurrectionUsed = InArena() || run.isChallenge || run.isChampion || run.hasResurrected;
+    if (auto& record = Game().CurrentPlayerState()) {
+        EnemiesTrackData enemies;
+        for (auto* enemy : enemyBattleManager->Enemies)
+            enemies.AllEnemiesTrackedData.push_back({enemy->CharacterName(), enemy->currentStats->Level});
+        record->DefeatedReason = ToSaveText(enemies);
+    }
+    bool tutorial = Player->className == NameOf(PlayerClass::WARRIOR_TUTORIAL);
+    if (tutorial || (resurrectionUsed && !HasGuardianAngel())) {
+        PlayerDied();
+    } else {
+        enemyBattleManager->EndAllTurns();
+        resurrection = StartTask(DieAndShowResurrectPopup());
+    }
+    if (energyGrabbed) energyGrabbed->ReleaseEnergyWhenBattleEnds();
+}
+
+// One revival in a run, whatever became of the ordinary one.
+bool BattleManager::HasGuardianAngel() const {
+    auto& run = *Player->playerState;
+    return !InArena() && !run.isChallenge && Player->currentStats->HasGuardianAngelPerk() &&
+           !run.HasResurrectedGuardianAngelPerk;
+}
+
+void BattleManager::PlayerDied() {
+    outcome = Outcome::Lost;
+    enemyBattleManager->PlayerDied();
+    Player->OnDie.Remove(this, &BattleManager::OnDefeat);
+    Player->EndFight(false);
+    StartTask(EndBattle(false));
+}
+
+Task<> BattleManager::DieAndShowResurrectPopup() {
+    if (Player->View) Player->View->Die();
+    StartTask(SlowmotionRoutine());
+    co_await UnscaledSeconds(2);
+    auto& run = *Player->playerState;
+    if (HasGuardianAngel()) {
+        run.HasResurrectedGuardianAngelPerk = Game().playerState->HasResurrectedGuardianAngelPerk = true;
+        Game().SavePlayerState();
+        ResurrectPlayer(Player->currentStats->MaxHP());
+        co_return;
+    }
+    if (co_await WaitForResurrectResponse() != ResurrectResponse::YES) {
+        PlayerDied();
+        co_return;
+    }
+    co_await UnscaledSeconds(1.5f);
+    run.DefeatedReason = Game().playerState->DefeatedReason = "";
+    run.hasResurrected = Game().playerState->hasResurrected = true;
+    Game().SavePlayerState();
+    ResurrectPlayer(std::ceil(Player->currentStats->MaxHP() * Game().ResurrectHPPercentage));
+}
+
+void BattleManager::ResurrectPlayer(float healthToResurrectWith) {
+    slowmotionEffectShowed = false;
+    Player->Resurrect(healthToResurrectWith);
+    TryStartWinCondition();
+    if (!enemyBattleManager->AllEnemiesDied()) {
+        if (Enemy() && Enemy()->View) Enemy()->View->ReturnToStartingPostion();
+        std::erase_if(OriginalCharactersTurnOrder, [](auto* each) { return !each->IsAlive(); });
+        CharactersTurnOrder.assign(OriginalCharactersTurnOrder.begin(), OriginalCharactersTurnOrder.end());
+        enemyBattleManager->StartPlayersTurn();
+        ProcessNextTurn();
+        enemyBattleManager->RefreshAllEnemiesPowerUpsIconsCreation();
+    }
+    GameEventSystem.Dispatch(OnPlayerResurrectedEvent());
+}
+
+Task<> BattleManager::SlowmotionRoutine() {
+    auto* time = TimeManager::Instance();
+    if (std::exchange(slowmotionEffectShowed, true) || !time) {
+        co_await NextFrame();
+        co_return;
+    }
+    if (slomotionEffect) {
+        slomotionEffect->GetObject().SetActive(true);
+        Tween::Fade(slomotionEffect, 1, 0.1f).From(0);
+    }
+    co_await time->SlomotionRoutine(2.5f);
+    if (slomotionEffect) Tween::Fade(slomotionEffect, 0, 1).OnComplete(this, &BattleManager::HideSlowmotionEffect);
+}
+
+void BattleManager::HideSlowmotionEffect() { slomotionEffect->GetObject().SetActive(false); }
+
+// ---- The end
+
+void BattleManager::ClosePendingConfirmEndTurnPopup() {
+    auto* dialogs = PopupManager::Instance();
+    if (!dialogs) return;
+    for (auto* popup : dialogs->AllActivePopups())
+        if (dynamic_cast<ConfirmEndTurnPopup*>(popup)) popup->CloseInstant();
+}
+
+void BattleManager::CloseFight() {
+    ClosePendingConfirmEndTurnPopup();
+    TimeManager::SetupTime(1);
+    UnbindTurns();
+    GameEventSystem.Dispatch(EndBattleEvent());
+    Game().persistentEventSystem.Dispatch(EndBattleEvent());
+    Player->OnDie.Remove(this, &BattleManager::OnDefeat);
+    enemyBattleManager->UnbindEnemies();
+    if (Player->Skill) {
+        Player->Skill->Unbind();
+        Player->Skill->OnEndBattleBeforeSaveState(*Player->playerState);
+    }
+    for (auto* ally : Allies)
+        if (ally->UIView) ally->UIView->EndBattle();
+    enemyBattleManager->EndBattle();
+}
+
+static void StopMusic() {
+    for (auto* music : {"Music/Battle", "Music/Boss Battle", "Music/Colliseum Battle"}) AudioSystem::Stop(music);
+}
+
+void BattleManager::OnReturnedToMenu() {
+    StopTask(resurrection);
+    Tasks::StopAllOf(this);
+    if (victoryPopup) victoryPopup->OnBeforeClose.RemoveAllOf(this);
+    if (outcome == Outcome::None) CloseFight();
+    Player->PlayerReturnToMenu();
+    if (auto* dialogs = PopupManager::Instance()) dialogs->CloseAllPopups(true);
+    StopMusic();
+}
+
+Task<> BattleManager::EndBattle(bool win) {
+    if (settingsButton) settingsButton->GetObject().SetActive(false); // quitting now would end the battle twice
+    auto& run = *Player->playerState;
+    run.CameFromBattle = true;
+    CloseFight();
+    if (auto* camera = BattleCamera::Instance()) camera->PunchPosition({-2, 0, 0}, 0.1f);
+    run.HasTakenDamage |= Player->HasTakenDamageDuringBattle;
+    co_await SlowmotionRoutine();
+
+    if (run.isChallenge) {
+        OnBeforeBattleEnd.Raise(); // the challenge goes on from here
+    } else if (win) {
+        TellQuests(&QuestEvents::OnBattlePreRewardsWon);
+        TakeVictoryRewards();
+        co_await Seconds(1);
+        CloseDialogs();
+        if (InArena()) OnVictoryClosed(nullptr);
+        else ShowCapturedSouls();
+        RaiseVictoryQuests();
+    } else {
+        TellQuests(&QuestEvents::OnHealed, Player->TotalHealedDuringBattle);
+        co_await Seconds(1);
+        CloseDialogs();
+        OnBeforeBattleEnd.Raise();
+        Game().FinishBattle(false, Scene::MapV2);
+    }
+    OnBattleEnd.Raise();
+    StopMusic();
+    GameEventSystem.RemoveEventListener(this, &BattleManager::AddSkillProgress);
+}
+
+void BattleManager::CloseDialogs() {
+    if (auto* dialogs = PopupManager::Instance()) dialogs->CloseAllPopups(true);
+}
+
+void BattleManager::RaiseVictoryQuests() {
+    for (auto* enemy : enemyBattleManager->enemiesDied)
+        TellQuests(&QuestEvents::OnMosterKilled, enemy->Brain()->enemyID);
+    if (Game().EncounterData->IsBossEncounter)
+        TellQuests(&QuestEvents::OnMonsterKilledInBossZoneByTurnsTaken, Player->TurnsPlayed);
+    bool withPaladin =
+        paladinAllyDefinition && std::any_of(Player->Allies.begin(), Player->Allies.end(), [&](auto* ally) {
+            auto* helper = dynamic_cast<BattleAllyCharacter*>(ally);
+            return helper && helper->DeravID == paladinAllyDefinition->id;
+        });
+    if (withPaladin) TellQuests(&QuestEvents::OnPaladinFightWon);
+    TellQuests(&QuestEvents::OnHealed, Player->TotalHealedDuringBattle);
+    OnBeforeBattleEnd.Raise();
+    TellQuests(&QuestEvents::OnBattleWon);
+}
+
+// ---- Rewards
+
+void BattleManager::TakeVictoryRewards() {
+    auto& run = *Player->playerState;
+    if (InArena()) return Game().features.arenaRoundWon.Raise(run, rewards);
+
+    auto& record = Game().CurrentPlayerState();
+    auto zone = Game().CurrentZoneDefinition();
+    auto* tower = dynamic_cast<const TowerZoneDefinition*>(zone.get());
+    auto& enemies = Game().EncounterData->EnemyBrainInstance;
+    auto isElite = [](auto& enemy) { return enemy->enemyType == EnemyType::Elite; };
+    if (record && record->isChampion && tower && tower->EliteRemoveCurses &&
+        std::any_of(enemies.begin(), enemies.end(), isElite)) {
+        record->pendingModifiersToRemove++;
+        Game().saveManager->SavePlayerState();
+    }
+    run.PendingNecronomiconTrappedSouls = std::exchange(CapturedSoulsToConfirm, {});
+    rewards = HandleRewards();
+    float gold = rewards.earnedGold + rewards.extraEarnedGold;
+    if (Game().IsPlayingTutorial() && !IsVictoryTutorialDone()) TutorialRewardCache = {rewards.earnedExp, gold};
+    else Game().SaveBattleState(rewards.earnedExp, gold);
+}
+
+bool BattleManager::IsVictoryTutorialDone() {
+    auto& done = Game().CurrentGameState()->TutorialsCompleted;
+    return std::all_of(victoryTutorials.begin(), victoryTutorials.end(),
+                       [&](auto step) { return std::find(done.begin(), done.end(), int(step)) != done.end(); });
+}
+
+VictoryPopupData BattleManager::HandleRewards() {
+    auto& run = *Player->playerState;
+    auto& record = Game().CurrentPlayerState();
+    auto zone = Game().CurrentZoneDefinition();
+    auto& enemies = Game().EncounterData->EnemyBrainInstance;
+
+    // Who is trapped in the book brings neither things nor gold.
+    if (run.playerClass == NameOf(PlayerClass::NECROMANCER))
+        for (auto& soul : run.PendingNecronomiconTrappedSouls) {
+            auto trapped = std::find_if(enemies.begin(), enemies.end(),
+                                        [&](auto& enemy) { return enemy->enemyID == soul.MonsterID; });
+            if (trapped != enemies.end()) enemies.erase(trapped);
+        }
+
+    std::vector<EnemyDropChance> drops;
+    int minGold = 0, maxGold = 0;
+    run.PendingBattlePotentialRewards.clear();
+    for (auto& enemy : enemies) {
+        auto& reward = enemy->rewards;
+        minGold += reward.minGold;
+        maxGold += reward.maxGold;
+        auto& pending = run.PendingBattlePotentialRewards.emplace_back();
+        pending.enemyID = enemy->enemyID;
+        if (!reward.drops) continue;
+        for (auto& drop : reward.drops->drops) {
+            pending.drops.push_back({drop.chance, drop.item->ItemID});
+            drops.push_back(drop);
+        }
+    }
+
+    // Streams that nothing else in a battle draws from: however it was fought, the rewards are the same.
+    float total = 0, passed = 0;
+    for (auto& drop : drops) total += drop.chance;
+    float roll = Range(BattleRandom().DropsSeededSystem.Random, 0, total);
+    auto won = std::find_if(drops.begin(), drops.end(), [&](auto& drop) { return roll < (passed += drop.chance); });
+
+    VictoryPopupData data;
+    if (won != drops.end()) data.rewardItem = won->item;
+    int extraExperience = zone ? zone->extraEXP : 0;
+    if (record && record->isChampion) Game().features.addClimbedFloors.Raise(data.earnedExp);
+    else data.earnedExp = (record ? record->mapLevel : 0) + 1;
+    data.earnedExp += extraExperience;
+    data.prevLevel = run.baseStats.Level;
+    data.currentExp = run.EXP;
+    data.totalExpToLevelUp = ExperienceToLevelUp(*Game().playerState);
+    if (data.earnedExp + data.currentExp >= data.totalExpToLevelUp)
+        TellQuests(&QuestEvents::OnReachedLevel, data.prevLevel + 1);
+
+    data.prevGold = run.Gold;
+    auto& resources = BattleRandom().ResourcesSeededSystem.Random;
+    float gold = std::nearbyint(Range(resources, float(minGold), float(maxGold + 1)));
+    data.earnedGold = gold + std::nearbyint(gold * (zone ? zone->extraGoldRewardPercent : 0));
+    if (run.baseStats.HasGreedyPerk())
+        for (auto& powerUp : run.baseStats.GetAllMapPowerUps())
+            if (auto* greed = dynamic_cast<const GreedyPowerUp*>(powerUp.get())) {
+                data.extraEarnedGold = data.earnedGold * greed->EncounterGoldMultiplier() - data.earnedGold;
+                break;
+            }
+
+    TakeDrop(drops, data);
+    return data;
+}
+
+// The item itself, or a choice of all that could have been dropped.
+void BattleManager::TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryPopupData& data) {
+    auto& run = *Player->playerState;
+    if (run.baseStats.HasScavengerPerk() && !drops.empty()) {
+        auto& options = run.PendingBattleRewardsPickItemOptions;
+        options.clear();
+        for (auto& drop : drops)
+            if (std::find(options.begin(), options.end(), drop.item->ItemID) == options.end())
+                options.push_back(drop.item->ItemID);
+        data.rewardItem = nullptr;
+    } else if (data.rewardItem && !run.AddItem(*data.rewardItem, false, false)) {
+        return SetPendingReward(data.rewardItem);
+    }
+    Game().saveManager->OverridePlayerState(&run);
+}
+
+void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo) {
+    pendingItemReward = std::move(itemInfo);
+    if (auto& record = Game().CurrentPlayerState()) record->noSpacePendingItem = pendingItemReward->ItemID;
+}
+
+// ---- Dialogs of a victory, one after the other
+
+void BattleManager::ShowCapturedSouls() {
+    auto& run = *Game().playerState;
+    BasePopUp* popup = nullptr;
+    if (run.playerClass == NameOf(PlayerClass::NECROMANCER) && !run.PendingNecronomiconTrappedSouls.empty())
+        if (auto* dialog = Open<ICapturedSoulsDialog>("NecronomiconCapturedSoulsPopup", popup)) {
+            dialog->Setup(ChosenCapturedSouls);
+            popup->OnClose.Add(this, &BattleManager::ShowVictoryFlow);
+            return;
+        }
+    ShowVictoryFlow(nullptr);
+}
+
+void BattleManager::ShowVictoryFlow(BasePopUp*) {
+    auto& options = Player->playerState->PendingBattleRewardsPickItemOptions;
+    BasePopUp* popup = nullptr;
+    if (!options.empty())
+        if (auto* dialog = Open<IPickItemDialog>("PickItemPopup", popup)) {
+            std::vector<std::shared_ptr<ItemScriptable>> items;
+            for (int id : options) items.push_back(ItemManager::GetClone(id));
+            dialog->OnItemPicked.Add(this, &BattleManager::OnItemPicked);
+            dialog->Setup(items, *Game().playerState);
+            return;
+        }
+    ShowVictoryPopup();
+}
+
+void BattleManager::OnItemPicked(std::shared_ptr<const ItemScriptable> item) {
+    rewards.rewardItem = std::move(item);
+    // The choice is made: no state may offer it again.
+    Player->playerState->PendingBattleRewardsPickItemOptions.clear();
+    Game().playerState->PendingBattleRewardsPickItemOptions.clear();
+    Game().SavePlayerState();
+    ShowVictoryPopup();
+}
+
+void BattleManager::ShowVictoryPopup() {
+    BasePopUp* popup = nullptr;
+    auto* dialog = Open<IVictoryDialog>("VictoryPopup", popup);
+    AudioSystem::TriggerEvent("OnWin");
+    if (!dialog) return OnVictoryClosed(nullptr);
+    victoryPopup = popup;
+    dialog->Setup(*Player, rewards);
+    dialog->OnExperienceBarFull.Add(this, &BattleManager::OnViewLevelUp);
+    popup->OnBeforeClose.Add(this, &BattleManager::OnVictoryClosed);
+}
+
+void BattleManager::OnVictoryClosed(BasePopUp* closed) {
+    if (closed) closed->OnBeforeClose.RemoveAllOf(this);
+    BasePopUp* popup = nullptr;
+    if (pendingItemReward)
+        if (auto* dialog = Open<INoSpaceDialog>("NoSpacePopup", popup)) {
+            dialog->SetupItem(ItemManager::GetClone(pendingItemReward->ItemID), *Game().playerState);
+            popup->OnClose.Add(this, &BattleManager::LeaveAsWinner);
+            return;
+        }
+    LeaveAsWinner(nullptr);
+}
+
+void BattleManager::LeaveAsWinner(BasePopUp*) {
+    Game().FinishBattle(true, InArena() ? Scene::ArenaShop : Scene::MapV2);
+}
+
+// ---- The level-up, on the run state of the map
+
+void BattleManager::OnViewLevelUp() {
+    BasePopUp* popup = nullptr;
+    auto* dialog = Open<ILevelUpDialog>("LevelUpPopupV2", popup);
+    auto& run = *Game().playerState;
+    auto definition = run.currentClassData();
+    if (!dialog || !definition) return OnLevelUpConfirmed();
+    dialog->OnLevelPopupOptionPopulated.Add(this, &BattleManager::OnLevelUpOptionsPopulated);
+    dialog->OnLevelUpConfirmed.Add(this, &BattleManager::OnLevelUpConfirmed);
+    dialog->OnEnergiesUpdated.Add(&Game(), &GameManager::SavePlayerState);
+    dialog->OnPerksUpdated.Add(&Game(), &GameManager::SavePlayerState);
+    dialog->Setup(run, Game().CurrentPlayerState(), definition->allPosiblePerks);
+}
+
+// Kept, so that closing the game changes nothing about the offer.
+void BattleManager::OnLevelUpOptionsPopulated(const std::vector<Shared<Perk>>& perkOptions,
+                                              const std::vector<EnergyType>& energyOptions) {
+    auto& run = *Game().playerState;
+    run.PendingLevelUpPerkOptions.clear();
+    run.PendingLevelUpEnergyOptions.clear();
+    for (auto& perk : perkOptions) run.PendingLevelUpPerkOptions.push_back(perk->ID);
+    for (auto energy : energyOptions) run.PendingLevelUpEnergyOptions.push_back(int(energy));
+    Game().SavePlayerState();
+}
+
+void BattleManager::OnLevelUpConfirmed() {
+    auto& run = *Game().playerState;
+    run.PendingLevelUpPerkOptions.clear();
+    run.PendingLevelUpEnergyOptions.clear();
+    run.PendingLevelUpSelection = run.HasReRolledPerksOnLevelUp = run.HasRerolledEnergiesOnLevelUp = false;
+    run.PendingLevelUpSelectionCount = std::max(run.PendingLevelUpSelectionCount - 1, 0);
+    Game().SavePlayerState();
+    if (auto* dialog = dynamic_cast<IVictoryDialog*>(victoryPopup.Get()))
+        dialog->UpdateViewExp(run.EXP, ExperienceToLevelUp(run), run.baseStats.Level);
+}

@@ -1,0 +1,302 @@
+// Set-up, turns and what the player touches. The end of a battle is in battle_end.cpp.
+#include "battle/flow/battle_manager.h"
+
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "battle/combatants/ally_scriptable.h"
+#include "battle/combatants/battle_ally_character.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/energy/energy.h"
+#include "battle/flow/battle_events.h"
+#include "battle/flow/encounter_data.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "battle/flow/spawn_position.h"
+#include "battle/flow/time_manager.h"
+#include "battle/view/battle_camera.h"
+#include "battle/view/character_ui_view.h"
+#include "classes/skill_activation_progress.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/seed_manager.h"
+#include "engine/log.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/label.h"
+#include "items/item_data.h"
+#include "perks/statuses/status_effect.h"
+#include "services/crash_report_context.h"
+
+REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosition, PlayerTurnPosition,
+                EnemyTurnPosition, playerAllyPositions, enemySpawnPositions, allyTemplate, battleAllyContainer,
+                backdropContainer, battleCamera, settingsButton, towerStrengthText, slomotionEffect,
+                paladinAllyDefinition, fatigueStatus, strengthStatus)
+
+BattleManager::BattleManager() : LiveScene(Kind::Battle) {}
+BattleManager::~BattleManager() = default;
+
+PlayerState* BattleManager::LiveState() const { return Player ? Player->playerState.get() : nullptr; }
+Enemy* BattleManager::Enemy() const { return enemyBattleManager->Enemy(); }
+
+bool BattleManager::IsHeldUp() {
+    auto* dialogs = PopupManager::Instance();
+    return dialogs && dialogs->ArePopupsOpen();
+}
+
+bool BattleManager::IsCheckingDeaths() {
+    auto* battle = Instance();
+    return battle && battle->enemyBattleManager && battle->enemyBattleManager->IsCheckingDeaths();
+}
+
+// ---- Set-up
+
+void BattleManager::Awake() {
+    ClaimInstance(this);
+    auto& game = *GameManager::Instance();
+    auto& encounter = *game.EncounterData;
+    battleRandom.emplace(encounter.Seed);
+    auto& runRandom = SeedManager::Instance()->RunRandom;
+    if (!runRandom) runRandom = SeededRandom(encounter.Seed); // no run: the arena, a daily challenge
+    battleEvents = std::make_unique<BattleEvents>();
+    GameEventSystem.AddEventListener(this, &BattleManager::AddSkillProgress);
+    ShowBackdrop(encounter.Enviroment);
+
+    Player->SetupState(*game.playerState);
+    Allies.push_back(Player.Get());
+    OnBeforeSetup.Raise();
+    TellCrashReports(encounter);
+    enemyBattleManager->CreateEnemies(encounter.EnemyBrainInstance);
+
+    Player->autoAttack = encounter.arenaMode;
+    auto& enemies = enemyBattleManager->Enemies;
+    Player->Setup(playerPosition.Get(), {enemies.begin(), enemies.end()}, PlayerTurnPosition.Get(), Player->className);
+    Player->OnDie.Add(this, &BattleManager::OnDefeat);
+    Player->OnAllySpawn.Add(this, &BattleManager::OnExtraAllySpawnedHandler);
+    OriginalCharactersTurnOrder.push_back(Player.Get());
+    Player->OnEndTurn.Add(this, &BattleManager::ProcessNextTurn);
+    SpawnForcedAlly();
+
+    if (battleCamera) battleCamera->Setup(*Player);
+    if (settingsButton) settingsButton->OnClick.Add(this, &BattleManager::OpenSettings);
+    Player->BattleStart();
+    enemyBattleManager->BattleStart();
+    enemyBattleManager->UpdateEnemyTargets(Player.Get());
+    for (auto* enemy : enemies) {
+        if (InTurnOrder(enemy)) continue; // called by the start of the battle
+        OriginalCharactersTurnOrder.push_back(enemy);
+        enemy->OnEndTurn.Add(this, &BattleManager::ProcessNextTurn);
+    }
+    enemyBattleManager->OnEnemySpawn.Add(this, &BattleManager::OnExtraEnemySpawnedHandler);
+    battleEvents->OnEnergyGrabbed.Add(this, &BattleManager::OnEnergyGrabbed);
+    battleEvents->OnEnergyReleased.Add(this, &BattleManager::OnEnergyReleased);
+
+    OnAfterSetup.Raise();
+    OnBattleStart.Raise();
+    battleStarted = true;
+    Player->AfterBattleStart();
+    enemyBattleManager->AfterBattleStart();
+}
+
+void BattleManager::ShowBackdrop(std::string path) {
+    if (!backdropContainer) return;
+    if (!Object::HasTemplate(path)) {
+        Log::Error("no backdrop " + path + ": that of the arena stands in");
+        path = "BattleEnviroment/Colliseum_environment";
+    }
+    Object::Instantiate(path, backdropContainer.Get());
+}
+
+void BattleManager::TellCrashReports(const EncounterData& encounter) {
+    auto* context = CrashReportContext::Instance();
+    if (!context) return;
+    context->CharacterUsedItemRecords.clear();
+    context->CachedLastPlayerEnemyNames.clear();
+    for (auto& enemy : encounter.EnemyBrainInstance) context->CachedLastPlayerEnemyNames.push_back(enemy->enemyName);
+    CrashReportContext::UpdatePlayerStateKeyMetadata(GameManager::Instance()->CurrentPlayerState().get());
+}
+
+void BattleManager::SpawnForcedAlly() {
+    auto& ally = GameManager::Instance()->EncounterData->ForcedAllyDefinition;
+    if (!ally) return;
+    auto& level = ally->LevelDefinition(Player->currentStats->Level);
+    Player->SpawnAlly(ally->id, ally->deravName, ally->allyClass, std::make_shared<CharacterStats>(level.Stats()),
+                      level.Inventory(), false);
+}
+
+void BattleManager::Begin() {
+    if (std::exchange(begun, true)) return;
+    GameEventSystem.Dispatch(StartBattleEvent());
+    auto& game = *GameManager::Instance();
+    game.persistentEventSystem.Dispatch(StartBattleEvent());
+
+    // As if the side that begins had just lost its shields: those of the set-up outlive its first turn.
+    PlayerShieldRemoved = true;
+    auto& record = game.CurrentPlayerState();
+    bool arena = game.EncounterData->arenaMode;
+    if (!Player->playerState->isChallenge && !arena && record && record->HasFirstStrikeModifier())
+        LetEnemiesStrikeFirst();
+    ProcessNextTurn();
+
+    if (!arena && game.ShouldPlayNormalBattleSound()) return; // the scene's own music
+    AudioSystem::Stop("Music/Battle");
+    AudioSystem::TriggerEvent(arena ? "OnColliseumBattleStarts" : "OnBossFightStarts");
+}
+
+void BattleManager::LetEnemiesStrikeFirst() {
+    PlayerShieldRemoved = false;
+    EnemyShieldRemoved = true;
+    std::stable_partition(OriginalCharactersTurnOrder.begin(), OriginalCharactersTurnOrder.end(),
+                          [](auto* each) { return dynamic_cast<::Enemy*>(each) != nullptr; });
+}
+
+void BattleManager::OnDestroy() {
+    TimeManager::SetupTime(1);
+    GameEventSystem.Clear();
+    if (auto* dialogs = PopupManager::Instance()) dialogs->CloseAllPopups(true);
+}
+
+// ---- Turns
+
+void BattleManager::ProcessNextTurn() {
+    if (enemyBattleManager->AllEnemiesDied() || Player->IsDead) return;
+    auto isDead = [](auto* each) { return !each->IsAlive(); };
+    std::erase_if(CharactersTurnOrder, isDead);
+    if (CharactersTurnOrder.empty()) {
+        std::erase_if(OriginalCharactersTurnOrder, isDead);
+        CharactersTurnOrder.assign(OriginalCharactersTurnOrder.begin(), OriginalCharactersTurnOrder.end());
+    }
+    auto* next = CharactersTurnOrder.front();
+    CharactersTurnOrder.pop_front();
+    auto* enemy = dynamic_cast<::Enemy*>(next);
+
+    DropTeamShields(enemy != nullptr);
+    if (settingsButton) settingsButton->SetInteractable(next->IsPlayer);
+    if (next->IsPlayer) CountRound();
+    if (enemy) enemyBattleManager->SetEnemyTurn(enemy);
+    next->StartTurn();
+    if (!enemy && next->IsAlive() && next->isCurrentTurn) enemyBattleManager->UpdateEnemyTargets(next);
+}
+
+// Once, when the first of a side acts after the other one.
+void BattleManager::DropTeamShields(bool ofEnemies) {
+    if (ofEnemies ? EnemyShieldRemoved : PlayerShieldRemoved) return;
+    EnemyShieldRemoved = ofEnemies;
+    PlayerShieldRemoved = !ofEnemies;
+    if (ofEnemies) {
+        for (auto* enemy : enemyBattleManager->Enemies) enemy->RemoveShield();
+        return;
+    }
+    Player->RemoveShield();
+    for (auto* ally : std::vector(Player->Allies)) ally->RemoveShield();
+}
+
+void BattleManager::CountRound() {
+    roundCount++;
+    auto& run = *Player->playerState;
+    auto apply = [](Character* character, const StatusEffect& status, size_t times) {
+        character->ApplyStatusEffect(Character::StatusEffects(times, status.Clone()), character);
+    };
+    if (run.isArena && roundCount >= 4 && roundCount % 2 == 0 && fatigueStatus) {
+        for (auto* ally : std::vector(Allies)) apply(ally, *fatigueStatus, 3);
+        for (auto* enemy : enemyBattleManager->EnemiesAlive()) apply(enemy, *fatigueStatus, 3);
+        AudioSystem::TriggerEvent(fatigueStatus->audioEvent);
+    }
+    if (run.isChampion && roundCount % 5 == 0 && strengthStatus) {
+        if (towerStrengthText) {
+            Tween::MoveLocalY(towerStrengthText, 500, 3).From(0);
+            Tween::Fade(towerStrengthText, 0, 3).From(1).Ease(Ease::InQuint);
+        }
+        for (auto* enemy : enemyBattleManager->EnemiesAlive()) apply(enemy, *strengthStatus, 5);
+        AudioSystem::TriggerEvent(strengthStatus->audioEvent);
+    }
+    enemyBattleManager->StartPlayersTurn();
+}
+
+bool BattleManager::InTurnOrder(const Character* character) const {
+    return std::find(OriginalCharactersTurnOrder.begin(), OriginalCharactersTurnOrder.end(), character) !=
+           OriginalCharactersTurnOrder.end();
+}
+
+void BattleManager::OnExtraEnemySpawnedHandler(::Enemy* enemy, bool goesNext) {
+    enemy->OnEndTurn.Remove(this, &BattleManager::ProcessNextTurn);
+    enemy->OnEndTurn.Add(this, &BattleManager::ProcessNextTurn);
+
+    auto& order = OriginalCharactersTurnOrder;
+    auto isEnemy = [](auto* each) { return dynamic_cast<::Enemy*>(each) != nullptr; };
+    auto acting = std::find_if(order.begin(), order.end(),
+                               [&](auto* each) { return isEnemy(each) && each->IsAlive() && each->isCurrentTurn; });
+    bool enemyActs = acting != order.end();
+    auto last = std::find_if(order.rbegin(), order.rend(), isEnemy);
+    if (goesNext) order.insert(enemyActs ? acting + 1 : order.end(), enemy);
+    else order.insert(last == order.rend() ? order.end() : last.base(), enemy);
+    if (!battleStarted) return;
+
+    if (!goesNext) CharactersTurnOrder.push_back(enemy);
+    else if (enemyActs) CharactersTurnOrder.push_front(enemy);
+    else {
+        CharactersTurnOrder.clear();
+        std::copy_if(order.begin(), order.end(), std::back_inserter(CharactersTurnOrder), isEnemy);
+    }
+}
+
+void BattleManager::OnExtraAllySpawnedHandler(Character* ally, bool goesNext) {
+    ally->OnEndTurn.Remove(this, &BattleManager::ProcessNextTurn);
+    ally->OnEndTurn.Add(this, &BattleManager::ProcessNextTurn);
+    auto& order = OriginalCharactersTurnOrder;
+    auto place = std::find_if(order.begin(), order.end(),
+                              [](auto* each) { return dynamic_cast<BattleAllyCharacter*>(each) != nullptr; });
+    if (place == order.end()) place = std::find(order.begin(), order.end(), Player.Get());
+    order.insert(place == order.end() ? place : place + 1, ally);
+    if (battleStarted && goesNext) CharactersTurnOrder.push_front(ally);
+}
+
+void BattleManager::UnbindTurns() {
+    for (auto* each : OriginalCharactersTurnOrder) each->OnEndTurn.Remove(this, &BattleManager::ProcessNextTurn);
+}
+
+void BattleManager::AddSkillProgress(const AddSkillProgressEvent& event) {
+    auto& meter = *event.character->playerState->skillProgress;
+    if (event.reset) meter.Reset();
+    meter.SetExhausted(event.exhausted);
+    meter.AddProgress(event.amount);
+}
+
+// ---- The player's touch
+
+void BattleManager::OnCharacterTapped(Character& character) {
+    if (Player->isCurrentTurn && !Player->IsAttacking() && !Player->autoAttack) FocusCharacter(character);
+}
+
+void BattleManager::FocusCharacter(Character& character) {
+    if (!character.IsAlive()) return;
+    auto showOnly = [&](Character* shown) {
+        for (auto* ally : Allies)
+            if (ally != shown && ally->UIView) ally->UIView->HideUI(true);
+        if (shown->UIView) shown->UIView->ShowUI(true);
+        for (auto& position : playerAllyPositions) position->Select(position->Character == shown);
+    };
+    if (auto* enemy = dynamic_cast<::Enemy*>(&character)) {
+        showOnly(Player.Get());
+        enemyBattleManager->FocusEnemy(enemy);
+    } else if (!character.UIView || !character.UIView->InventoryActive()) {
+        showOnly(&character);
+    }
+}
+
+void BattleManager::OnEnergyGrabbed(Energy* energy) { energyGrabbed = energy; }
+
+void BattleManager::OnEnergyReleased(Energy* energy) {
+    if (energyGrabbed && energyGrabbed != energy) return; // another one was used meanwhile
+    energyGrabbed = nullptr;
+}
+
+void BattleManager::OpenSettings() {
+    PopupManager::Instance()->OpenPopup("SettingsPopup")->OnClose.Add(this, &BattleManager::OnSettingsClose);
+    settingsButton->SetInteractable(false);
+    AudioSystem::TriggerButtonSFX();
+}
+
+void BattleManager::OnSettingsClose(BasePopUp*) { settingsButton->SetInteractable(true); }

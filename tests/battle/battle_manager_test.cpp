@@ -1,0 +1,120 @@
+#include "battle/flow/battle_manager.h"
+
+#include "battle/battle_fixture.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/automatic_battle.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "core/seed_manager.h"
+#include "engine/frame.h"
+
+namespace {
+
+using BattleManagerTest = BattleTest;
+
+void Hurt(Character& character, float damage) {
+    character.CalculateAndApplyDamage(damage, Element::normal, false, true, false);
+}
+
+} // namespace
+
+TEST_F(BattleManagerTest, DropsTheShieldsOfASideWhenItActsAfterTheOther) {
+    SetUpBattle({"MossSnail"});
+    Hero().currentStats->CurrentShield = Foe(0).currentStats->CurrentShield = 5;
+    Battle().Begin();
+    EXPECT_TRUE(Hero().isCurrentTurn);
+    EXPECT_EQ(Hero().currentStats->CurrentShield, 5) << "from the set-up: it outlives the first turn";
+    Hero().EndTurn();
+    EXPECT_TRUE(Foe(0).isCurrentTurn);
+    EXPECT_EQ(Foe(0).currentStats->CurrentShield, 0);
+    EXPECT_EQ(Hero().currentStats->CurrentShield, 5);
+    Foe(0).EndTurn();
+    EXPECT_TRUE(Hero().isCurrentTurn);
+    EXPECT_EQ(Hero().currentStats->CurrentShield, 0);
+}
+
+TEST_F(BattleManagerTest, MovesTheFocusFromTheDeadWhoeverDiedLast) {
+    SetUpBattle({"MossSnail", "PantryAnt", "Earwig"});
+    Battle().Begin();
+    ASSERT_EQ(Battle().Enemy(), &Foe(0));
+    Hurt(Foe(0), 500);
+    Hurt(Foe(1), 500);
+    Run(0.1f);
+    EXPECT_EQ(Battle().Enemy(), &Foe(2));
+    EXPECT_EQ(Hero().Target, &Foe(2));
+    Battle().enemyBattleManager->FocusEnemy(&Foe(0));
+    EXPECT_EQ(Battle().Enemy(), &Foe(2)) << "the dead can't be chosen";
+}
+
+TEST_F(BattleManagerTest, LetsThreeEnemiesLiveAtOnce) {
+    SetUpBattle({"MossSnail", "PantryAnt", "Earwig"});
+    Battle().Begin();
+    auto another = [&] {
+        auto copy = EnemyAIBase::CreateInstance(*Definitions::Find<EnemyAIBase>("Enemies/Aphid"), nullptr);
+        return Battle().enemyBattleManager->SpawnExtraEnemy(copy, {&Hero()}, false);
+    };
+    EXPECT_FALSE(another());
+    Hurt(Foe(1), 500);
+    auto* aphid = another();
+    ASSERT_TRUE(aphid) << "the place of a dead one is free";
+    EXPECT_EQ(Hero().targets.back(), aphid);
+    EXPECT_EQ(aphid->Allies.size(), 2u);
+}
+
+TEST_F(BattleManagerTest, IsWonWhenAllEnemiesAreDeadAndTheHeroLives) {
+    SetUpBattle({"MossSnail"});
+    Battle().Begin();
+    Hurt(Foe(0), 500);
+    EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::None) << "a power-up may bring somebody back";
+    Run(0.1f);
+    EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::Won);
+}
+
+TEST_F(BattleManagerTest, WaitsForTheDecisionAboutADeadHero) {
+    SetUpBattle({"MossSnail"});
+    Battle().Begin();
+    Hurt(Hero(), 500);
+    EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::None);
+    Hero().EndTurnCallback();
+    Run(1);
+    EXPECT_FALSE(Foe(0).isCurrentTurn) << "nobody fights on meanwhile";
+    Run(2); // there is no dialog, and so no other chance
+    EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::Lost);
+}
+
+TEST_F(BattleManagerTest, ChampionsGetNoOtherChance) {
+    auto hero = MakeHero();
+    hero->isChampion = true;
+    SetUpBattle(hero, Meet({"MossSnail"}));
+    Battle().Begin();
+    Hurt(Hero(), 500);
+    EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::Lost);
+}
+
+TEST_F(BattleManagerTest, EndsTheSameWayAtAnySpeed) {
+    auto play = [&](float frame) {
+        SeedManager::Instance()->RunRandom = SeededRandom(7);
+        SetUpBattle(MakeHero(), Meet({"Earwig", "Thistlebur"}, 7));
+        Hero().autoAttack = true;
+        Battle().Begin();
+        for (int i = 0; i < 100000 && Battle().GetOutcome() == BattleManager::Outcome::None; i++) Frame::Step(frame);
+        auto result = std::tuple(Battle().GetOutcome(), Battle().roundCount, Hero().currentStats->CurrentHP);
+        Battle().GetObject().Parent()->Destroy();
+        Frame::Step(0);
+        return result;
+    };
+    auto fast = AutomaticBattle::Play(Meet({"Earwig", "Thistlebur"}, 7), MakeHero(), 7);
+    ASSERT_TRUE(fast.ended);
+    auto expected =
+        std::tuple(fast.won ? BattleManager::Outcome::Won : BattleManager::Outcome::Lost, fast.rounds, fast.healthLeft);
+    EXPECT_EQ(play(1 / 60.f), expected);
+    EXPECT_EQ(play(0.1f), expected);
+}
+
+TEST_F(BattleManagerTest, EndsWhateverTheEnemy) {
+    for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
+        auto result = AutomaticBattle::Play(Meet({enemy->name}), MakeHero(), 3);
+        EXPECT_TRUE(result.ended) << enemy->name;
+    }
+}

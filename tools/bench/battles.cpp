@@ -1,0 +1,41 @@
+// Whole battles by themselves: every class with its starting items against every enemy.
+#include <iostream>
+
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/automatic_battle.h"
+#include "battle/flow/encounter_data.h"
+#include "benchmark.h"
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/save_manager.h"
+
+namespace {
+
+const Benchmark battles{"battles in a second", "", AtLeast(2000), [] {
+                            RunningGame game;
+                            game.RunFrames(60);
+                            auto enemies = Definitions::Folder<EnemyAIBase>("Enemies");
+                            int count = 0, won = 0, rounds = 0, endless = 0;
+                            double spent = 0;
+                            for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
+                                auto hero = std::make_shared<PlayerState>();
+                                hero->LoadState(*SaveManager::CreateStateData(*definition));
+                                for (auto& enemy : enemies) {
+                                    double start = Now();
+                                    auto battle = AutomaticBattle::Play(
+                                        std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, count),
+                                        hero, count);
+                                    spent += Now() - start;
+                                    count++;
+                                    won += battle.won;
+                                    rounds += battle.rounds;
+                                    endless += !battle.ended;
+                                }
+                            }
+                            std::cout << count << " battles, " << rounds / std::max(count, 1) << " rounds each, "
+                                      << 100 * won / std::max(count, 1) << " % won, " << endless << " without an end\n";
+                            return count / spent * 1000;
+                        }};
+
+} // namespace
