@@ -1,0 +1,94 @@
+// The rules that every authored item keeps.
+#include "engine/assets.h"
+#include "engine/text/texts.h"
+#include "items/item_data.h"
+#include "items/item_kinds.h"
+#include "items/item_manager.h"
+#include "perks/statuses/status_effect.h"
+
+namespace {
+
+class ItemDefinitions : public testing::Test {
+protected:
+    static void SetUpTestSuite() { Definitions::SetRoot(AssetFolder() / "data"); }
+
+    std::vector<Shared<ItemScriptable>> items = Definitions::Folder<ItemScriptable>("Items");
+
+    // One message for all items that break the rule.
+    void ExpectAll(const char* rule, const std::function<bool(const ItemScriptable&)>& keeps) {
+        std::string breaking;
+        for (auto& item : items)
+            if (!keeps(*item)) breaking += " " + item->path;
+        EXPECT_EQ(breaking, "") << rule;
+    }
+};
+
+bool StartsWith(const std::vector<std::shared_ptr<StatusEffect>>& statuses, StatusType type) {
+    return !statuses.empty() && statuses[0]->StatusType() == type;
+}
+
+} // namespace
+
+TEST_F(ItemDefinitions, KeepTheRulesOfTheirCards) {
+    ASSERT_GE(items.size(), 300u);
+    EXPECT_EQ(ItemManager::AllItemsByID().size(), items.size()) << "each has a number of its own";
+    ExpectAll("numbers start at 1", [](auto& item) { return item.ItemID >= 1; });
+    ExpectAll("has a name", [](auto& item) { return Texts::Has("Items", item.Name); });
+    ExpectAll("covers whole cells of a 3 x 2 grid, and not all of them", [](auto& item) {
+        ivec2 cells = item.size;
+        return vec2(cells) == item.size && cells.x >= 1 && cells.x <= 3 && cells.y >= 1 && cells.y <= 2 &&
+               cells != ivec2(3, 2);
+    });
+    ExpectAll("one to four energies fire whatever acts", [](auto& item) {
+        return item.baseStats.actions.empty() ? !item.baseStats.Passives.empty()
+                                              : item.cost->size() >= 1 && item.cost->size() <= 4;
+    });
+    ExpectAll("a consumable costs one energy and has one use a turn, two or three in all", [](auto& item) {
+        return !item.isConsumable() || (item.cost->size() == 1 && item.UsesPerTurn == 1 && item.baseStats.Uses <= 3);
+    });
+    ExpectAll("a dart poisons and a torch burns with its first debuff", [](auto& item) {
+        if (dynamic_cast<const ItemPoisonDart*>(&item))
+            return StartsWith(item.baseStats.actions[0].debuffs, StatusType::Poison);
+        if (dynamic_cast<const ItemTorch*>(&item))
+            return StartsWith(item.baseStats.actions[0].debuffs, StatusType::Burn);
+        return true;
+    });
+}
+
+TEST_F(ItemDefinitions, UpgradesAreTheSameThingBetterMade) {
+    ExpectAll("fits into the same cells and slots, one rarity higher", [](auto& item) {
+        auto& upgrade = item.Upgrade;
+        return !upgrade || (upgrade->size == item.size && upgrade->category == item.category &&
+                            *upgrade->cost == *item.cost && int(upgrade->rarity) == int(item.rarity) + 1);
+    });
+    ExpectAll("is seen together with its upgrade", [](auto& item) {
+        auto& family = item.familyItems;
+        return !item.Upgrade || std::find(family.begin(), family.end(), item.Upgrade) != family.end();
+    });
+}
+
+TEST_F(ItemDefinitions, EveryClassHasGridsToStartWith) {
+    for (auto* heroClass :
+         {"WARRIOR", "THIEF", "SORCERER", "ALCHEMIST", "BERSERKER", "BARD", "PALADIN", "NECROMANCER"}) {
+        for (auto* tier : {"_0", "_1"}) {
+            auto name = std::string(heroClass) + tier;
+            auto starts = Definitions::Find<StartingInventories>("StartingInventory/" + name);
+            ASSERT_TRUE(starts) << name;
+            EXPECT_FALSE(starts->inventories.empty()) << name;
+            for (auto& inventory : starts->inventories) {
+                std::vector<ivec2> taken;
+                for (auto& placed : inventory->itemData) {
+                    auto item = ItemManager::GetClone(placed.id);
+                    ASSERT_TRUE(item) << name << " has the unknown item " << placed.id;
+                    for (int x = 0; x < int(item->size.x); x++)
+                        for (int y = 0; y < int(item->size.y); y++) {
+                            ivec2 cell = ivec2(placed.slot) + ivec2(x, y);
+                            EXPECT_TRUE(cell.x < 3 && cell.y < 2) << name << ": " << item->Name;
+                            EXPECT_EQ(std::count(taken.begin(), taken.end(), cell), 0) << name << ": " << item->Name;
+                            taken.push_back(cell);
+                        }
+                }
+            }
+        }
+    }
+}
