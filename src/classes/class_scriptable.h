@@ -35,6 +35,7 @@ struct LevelUpEnergiesWeight {
 class ClassScriptable : public Definition {
 public:
     REFLECTED_TYPE(ClassScriptable)
+    ClassScriptable();
 
     bool ShowsInBestiary = false;
     std::vector<Shared<StepsToUnlock>> StepsToUnlockClass;
@@ -49,7 +50,7 @@ public:
     std::vector<ClassLevelStats> StatsPerAbsorbLevel;
     std::vector<int> LevelThresholds; // experience to leave each level; the last one repeats
     std::vector<LevelUpEnergiesWeight> LevelUpEnergyWeights;
-    std::shared_ptr<const ItemData> startingInventory, startingBackpack; // none: empty
+    std::shared_ptr<const ItemData> startingInventory, startingBackpack;
     std::vector<Shared<Perk>> startingPerks;
     Shared<ItemScriptable> rightItemID, leftItemID; // held in the menu, or none
     SpriteRef classSelectionIcon, classShopIcon;

@@ -7,7 +7,6 @@
 
 class AllyScriptable;
 class EnemyAIBase;
-class ItemMigrationDatabase;
 class ItemScriptable;
 class MapEventAsset;
 class Modifier;
@@ -50,7 +49,6 @@ public:
     // Made of souls that the necronomicon has captured, by the kind of the enemy.
     Shared<ItemScriptable> commonItemScriptable, uncommonItemScriptable, uncommonVariationItemScriptable,
         rareItemScriptable, legendaryItemScriptable;
-    Shared<::ItemMigrationDatabase> ItemMigrationDatabase;
 
     template <class Key, class T> using ById = std::map<Key, Shared<T>>;
     const ById<int, Perk>& AllPerksByID() const { return perksByID; }

@@ -22,6 +22,8 @@ REFLECT_ENUM(PlayerClass, WARRIOR, THIEF, SORCERER, ALCHEMIST, WARRIOR_TUTORIAL,
 // White fits every slot.
 enum class EnergyType { RedEnergy, GreenEnergy, BlueEnergy, WhiteEnergy, None };
 REFLECT_ENUM(EnergyType, RedEnergy, GreenEnergy, BlueEnergy, WhiteEnergy, None)
+// Data files may write a deck as "RRGB".
+void ReadCustom(const Json& json, std::vector<EnergyType>& deck, JsonForm form);
 
 // Elements of damage.
 enum class Element { fire, thunder, ice, earth, normal, NONE };

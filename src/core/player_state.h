@@ -94,8 +94,8 @@ public:
     void AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory); // wherever it is told
     void RemoveItem(vec2 slot, bool mainInventory);
     // Take over a rearranged grid and save.
-    void ModificateInventory(const ItemData& data, bool fromArena);
-    void ModificateBackpack(const ItemData& data, bool fromArena);
+    void ModificateInventory(std::shared_ptr<ItemData> data, bool fromArena);
+    void ModificateBackpack(std::shared_ptr<ItemData> data, bool fromArena);
 
     // These save.
     void AddPerk(const Shared<Perk>& perk, bool showReward);
@@ -114,5 +114,15 @@ public:
     void InitEnergyDeck(); // after the stored energies have changed; the items feel them too
 
 private:
+    using ItemStates = std::vector<std::shared_ptr<PersistantItemData>>;
+
     PlayerState(const PlayerState&) = default;
+    PlayerState& operator=(const PlayerState&) = default;
+
+    // Makes grids, energies and what curses add, once all else is set. The states are those of the inventory's
+    // items, then of the backpack's.
+    void Init(const std::vector<ItemSerializableData>& inventory, const std::vector<ItemSerializableData>& backpack,
+              const ItemStates& itemStates, const std::vector<ivec2>& orderSlots);
+    void RefreshItem(const ItemSerializableData& item, bool mainInventory) const;
+    void WriteBack(bool toArena) const;
 };

@@ -16,6 +16,7 @@ public:
 
     ResourceType resourceType = ResourceType::GACHA;
     SpriteRef image;
+    Color imageTint; // icons are white
     LocalizedText resourceName;
     TemplateRef mapTileParticle; // effect on a tile that holds it
     bool showInTally = false;

@@ -1,5 +1,7 @@
 #include "core/weighted_list.h"
 
+#include <nlohmann/json.hpp>
+
 // Single precision and the order of the list are part of what a seed means.
 int GetRandomRouletteWheelSelection(const std::vector<float>& weights, float value) {
     int last = int(weights.size()) - 1;
@@ -15,4 +17,14 @@ int GetRandomRouletteWheelSelection(const std::vector<float>& weights, SeededRan
     for (float weight : weights) sum += weight;
     float value = random ? sum * float(random->NextDouble()) : Chance::Range(0.f, sum);
     return GetRandomRouletteWheelSelection(weights, value);
+}
+
+bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function<void*()>& addItem) {
+    if (!json.is_object()) return false;
+    for (auto& [thing, weight] : json.items()) {
+        void* item = addItem();
+        ReadField(itemType, item, std::string(itemType.fields.at(0).name), thing, JsonForm::Data);
+        ReadField(itemType, item, "weight", weight, JsonForm::Data);
+    }
+    return true;
 }

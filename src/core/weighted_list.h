@@ -26,8 +26,6 @@ public:
     std::vector<std::shared_ptr<T>> usedList; // drawn or filtered out, in the order in which they left
     std::vector<std::shared_ptr<IValidator<T>>> Validators;
 
-    REFLECT(WeightedList, void, list, usedList)
-
     void Add(std::shared_ptr<T> item) { list.push_back(std::move(item)); }
     bool HasElements() const { return !list.empty(); }
 
@@ -68,6 +66,14 @@ public:
         usedList.clear();
     }
 
+    // With items of its own, so that whoever draws may change their weights.
+    WeightedList Clone() const {
+        auto clone = *this;
+        for (auto* items : {&clone.list, &clone.usedList})
+            for (auto& item : *items) item = std::make_shared<T>(*item);
+        return clone;
+    }
+
     void FullyReset() {
         list.insert(list.end(), usedList.begin(), usedList.end());
         std::vector<std::shared_ptr<T>> once;
@@ -83,3 +89,15 @@ private:
         return GetRandomRouletteWheelSelection(weights, random);
     }
 };
+
+// In data files {"COMMON": 60, "RARE": 5}: what may be drawn, which is the first field of an item, and its
+// weight. Where more is to be said, a list of whole items.
+bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function<void*()>& addItem);
+template <class T> void ReadCustom(const Json& json, WeightedList<T>& value, JsonForm form) {
+    value.list.clear();
+    auto addItem = [&]() -> void* { return value.list.emplace_back(std::make_shared<T>()).get(); };
+    if (!ReadWeights(json, T::Type(), addItem)) ReadValue(json, value.list, form);
+}
+template <class T> void WriteCustom(const WeightedList<T>& value, std::string& out, JsonForm form) {
+    reflection::Write(value.list, out, form);
+}

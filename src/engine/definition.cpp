@@ -54,7 +54,7 @@ void ReadFile(const std::string& path) {
     if (!in) return;
     try {
         auto json = Json::parse(in, nullptr, true, true);
-        if (json.contains("type")) return AddEntry(path, json, file.string());
+        if (json.contains("type") || json.contains("like")) return AddEntry(path, json, file.string());
         for (auto& [name, definition] : json.items()) AddEntry(path + "/" + name, definition, file.string());
     } catch (const std::exception& error) {
         Complain(file.string() + ": " + error.what());
@@ -70,17 +70,43 @@ void ReadFolder(std::string_view folder) {
             ReadFile(file.path().lexically_relative(root).replace_extension().generic_string());
 }
 
+Entry* FindEntry(std::string_view path) {
+    auto& entries = All().entries;
+    auto found = entries.find(path);
+    // The file of its own, or the one of its family, or of a family of families.
+    for (auto prefix = std::string(path); found == entries.end() && !prefix.empty();) {
+        ReadFile(prefix);
+        found = entries.find(path);
+        auto slash = prefix.rfind('/');
+        prefix.resize(slash == prefix.npos ? 0 : slash);
+    }
+    return found == entries.end() ? nullptr : &found->second;
+}
+
+// "like" names another definition, of which this one only says what differs.
+Json WithModel(const Json& json, int depth = 0) {
+    auto like = json.find("like");
+    if (like == json.end()) return json;
+    auto* model = FindEntry(like->get<std::string>());
+    if (!model || depth > 9) throw std::runtime_error("it cannot be like " + like->dump());
+    auto whole = WithModel(model->json, depth + 1);
+    whole.update(json);
+    whole.erase("like");
+    return whole;
+}
+
 std::shared_ptr<const Definition> Make(const std::string& path, Entry& entry) {
     if (entry.definition) return entry.definition;
     try {
-        auto name = entry.json.at("type").get<std::string>();
+        auto json = WithModel(entry.json);
+        auto name = json.at("type").get<std::string>();
         auto* type = TypeInfo::Find(name);
         if (!type || !type->create || !type->Is(Definition::Type()))
             throw std::runtime_error("\"" + name + "\" is no kind of definition");
         entry.definition.reset(static_cast<Definition*>(type->create()));
         entry.definition->name = NameOfPath(path);
         entry.definition->path = path;
-        ReadFields(*type, entry.definition.get(), entry.json, JsonForm::Data);
+        ReadFields(*type, entry.definition.get(), json, JsonForm::Data);
     } catch (const std::exception& error) {
         Complain(entry.file + ", " + path + ": " + error.what());
     }
@@ -100,17 +126,8 @@ void Definitions::SetRoot(fs::path folder) {
 }
 
 std::shared_ptr<const Definition> Definitions::FindAny(std::string_view path) {
-    auto& entries = All().entries;
-    auto found = entries.find(path);
-    if (found == entries.end()) {
-        // The file of its own, or the one of its family, or of a family of families.
-        for (auto prefix = std::string(path); !prefix.empty(); prefix.resize(prefix.rfind('/'))) {
-            ReadFile(prefix);
-            if (prefix.find('/') == prefix.npos) break;
-        }
-        found = entries.find(path);
-    }
-    return found == entries.end() ? nullptr : Make(found->first, found->second);
+    auto* entry = FindEntry(path);
+    return entry ? Make(std::string(path), *entry) : nullptr;
 }
 
 std::vector<std::shared_ptr<const Definition>> Definitions::AllIn(std::string_view folder) {
@@ -133,13 +150,14 @@ void Definitions::Reload() {
         auto now = store.entries.find(path);
         if (now == store.entries.end() || !entry.definition) continue;
         auto& type = entry.definition->GetType();
-        if (now->second.json.value("type", "") != type.name) continue;
-        now->second.definition = entry.definition;
+        Log::Guard(now->second.file + ", " + path, [&, now = now] {
+            if (WithModel(now->second.json).value("type", "") == type.name) now->second.definition = entry.definition;
+        });
     }
     for (auto& [path, entry] : store.entries) {
         if (!entry.definition) continue;
         auto read = [&] {
-            ReadFields(entry.definition->GetType(), entry.definition.get(), entry.json, JsonForm::Data);
+            ReadFields(entry.definition->GetType(), entry.definition.get(), WithModel(entry.json), JsonForm::Data);
         };
         Log::Guard(entry.file + ", " + path, read);
     }

@@ -11,9 +11,4 @@ struct WeightedRarity {
     REFLECTED(WeightedRarity)
 };
 
-// A list for each map level; the last one serves all later levels.
-struct WeightedListList {
-    std::vector<WeightedList<WeightedRarity>> weightedList;
-
-    REFLECTED(WeightedListList)
-};
+using WeightedListList = std::vector<WeightedList<WeightedRarity>>; // by map level; the last one serves all later ones

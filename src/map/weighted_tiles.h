@@ -19,8 +19,8 @@ struct RangeValue {
 
 // The lead enemy of an encounter, or a companion.
 struct WeightedEncounterTile {
-    int companionCount = 0;
     Shared<EnemyAIBase> enemy;
+    int companionCount = 0;
     float weight = 0;
 
     float Weight() const { return weight; }

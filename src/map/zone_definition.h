@@ -70,7 +70,7 @@ public:
     float extraGoldRewardPercent = 0;
     float extraShopPricePercent = 0;
     WeightedListList weightedRarityChestList;
-    std::vector<WeightedList<WeightedRarity>> allRarityModifiers; // of curses, by tower floor
+    WeightedListList allRarityModifiers; // of curses, by tower floor
 
     bool EnemiesHaveShrineUpgradeActive() const { return enemiesHaveShrineUpgradeActive; }
     bool IsUnlocked() const;

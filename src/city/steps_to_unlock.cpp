@@ -1,0 +1,3 @@
+#include "city/steps_to_unlock.h"
+
+REFLECTION_TYPE(StepsToUnlock, Definition, description)

@@ -1,0 +1,17 @@
+#include "core/common_types.h"
+
+#include <nlohmann/json.hpp>
+
+void ReadCustom(const Json& json, std::vector<EnergyType>& deck, JsonForm form) {
+    deck.clear();
+    if (json.is_string()) {
+        for (char letter : json.get<std::string>()) {
+            auto type = std::string_view("RGBW").find(letter);
+            if (type == std::string_view::npos) throw std::runtime_error("energies are R, G, B and W");
+            deck.push_back(EnergyType(type));
+        }
+        return;
+    }
+    reflection::RequireArray(json);
+    for (auto& item : json) reflection::Attempt(form, [&] { ReadValue(item, deck.emplace_back(), form); });
+}

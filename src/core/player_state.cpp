@@ -1,0 +1,321 @@
+#include "core/player_state.h"
+
+#include "app/popup_manager.h"
+#include "battle/energy/energy_manager.h"
+#include "classes/class_scriptable.h"
+#include "classes/skill_activation_progress.h"
+#include "classes/skill_definition.h"
+#include "core/arena_records.h"
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/reward_dialogs.h"
+#include "core/save_manager.h"
+#include "engine/log.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
+#include "perks/modifiers/modifier.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/power_up.h"
+
+namespace {
+
+// Battles are also fought where nothing can be shown.
+template <class Dialog> Dialog* OpenDialog(std::string_view name) {
+    auto* popups = PopupManager::Instance();
+    return popups ? popups->OpenPopup<Dialog>(name) : nullptr;
+}
+
+// An id that the game doesn't know any more is forgotten.
+template <class T> std::vector<Shared<T>> Resolve(const std::vector<int>& ids, const std::map<int, Shared<T>>& all) {
+    std::vector<Shared<T>> found;
+    for (int id : ids)
+        if (auto definition = all.find(id); definition != all.end()) found.push_back(definition->second);
+    return found;
+}
+
+template <class T> std::vector<Shared<T>> ModifiersOfKind(const std::vector<Shared<Modifier>>& modifiers) {
+    std::vector<Shared<T>> found;
+    for (auto& modifier : modifiers)
+        if (auto fitting = std::dynamic_pointer_cast<const T>(modifier)) found.push_back(fitting);
+    return found;
+}
+
+} // namespace
+
+PlayerState::PlayerState()
+    : currentInventory(std::make_shared<ItemData>()), currentBackpack(std::make_shared<ItemData>()),
+      skillProgress(std::make_shared<SkillActivationProgress>()) {
+    currentInventory->inventoryGridsize = inventorySize;
+    currentBackpack->inventoryGridsize = backpackSize;
+}
+PlayerState::~PlayerState() = default;
+
+Shared<ClassScriptable> PlayerState::currentClassData() const {
+    return Definitions::Find<ClassScriptable>("ClassData/" + playerClass);
+}
+
+std::vector<Shared<BattleModifier>> PlayerState::BattleModifiers() const {
+    return ModifiersOfKind<BattleModifier>(AllModifiers);
+}
+std::vector<Shared<MapModifier>> PlayerState::MapModifiers() const {
+    return ModifiersOfKind<MapModifier>(AllModifiers);
+}
+
+Shared<MapModifier> PlayerState::FloorDamageModifier() const {
+    for (auto& modifier : MapModifiers())
+        if (modifier->modifierType == ModifierType::MAP_FLOOR_DAMAGE) return modifier;
+    return nullptr;
+}
+
+bool PlayerState::HasUnknownModifier() const {
+    auto modifiers = MapModifiers();
+    return std::any_of(modifiers.begin(), modifiers.end(),
+                       [](auto& modifier) { return modifier->modifierType == ModifierType::MAP_UNKNOWN; });
+}
+
+std::vector<Shared<PowerUp>> PlayerState::allPowerUps() const {
+    std::vector<Shared<PowerUp>> all;
+    for (auto& perk : baseStats.allCurrentPerks)
+        all.insert(all.end(), perk->allPowerUps.begin(), perk->allPowerUps.end());
+    return all;
+}
+
+void PlayerState::LoadState(const PlayerStateData& state) {
+    auto& registry = *AssetDataManager::Instance();
+    *this = PlayerState();
+    id = state.id;
+    playerClass = state.Class;
+    baseStats = state.currentStats.Clone();
+    baseStats.allCurrentPerks = Resolve(state.CurrentPerks, registry.AllPerksByID());
+    AllModifiers = Resolve(state.CurrentModifiers, registry.AllModifiersByID());
+    Gold = state.Gold;
+    EXP = state.EXP;
+    CameFromBattle = state.CameFromBattle;
+    AbsorbLvl = state.AbsorbLevel;
+    AbsorbEXP = state.AbsorbEXP;
+    SavedEventData = state.SavedEventData;
+    IsDailyRun = state.IsDailyRun;
+    IsCustomRun = state.IsCustomRun;
+    TotalRunTime = state.TotalRunTime;
+    PendingNecronomiconTrappedSouls = state.PendingNecronomiconTrappedSouls;
+    PendingBattlePotentialRewards = state.PendingBattlePotentialRewards;
+    PendingEventCustomPerkID = state.pendingEventCustomPerkID;
+    PendingLevelUpSelection = state.pendingLevelUpSelection;
+    PendingLevelUpSelectionCount = state.pendingLevelUpSelectionCount;
+    PendingPerkSmithsHammerUpgradePopupCount = state.pendingPerkSmithsHammerUpgradePopupCount;
+    PendingPickItemReward = state.pendingItemRewardPick;
+    HasTakenDamage = state.HasTakenDamage;
+    HasTakenAnyCampfire = state.HasTakenAnyCampfire;
+    HasResurrectedGuardianAngelPerk = state.HasResurrectedGuardianAngelPerk;
+    EventTilesEncountered = state.EventTilesEncountered;
+    EventsMetadata = state.EventsMetadata;
+    GameSeed = state.GameSeed;
+    ShopData = state.ShopData;
+    AutoClassSkillData = state.AutoClassSkillData;
+    PlayerDeravSkinSelection = state.playerDeravSkinSelection;
+    FilledShops = state.FilledShops;
+    PendingLevelUpPerkOptions = state.pendingLevelUpPerkOptions;
+    PendingLevelUpEnergyOptions = state.pendingLevelUpEnergyOptions;
+    PendingPickItemRewardOptions = state.pendingItemRewardItemIDs;
+    PendingBattleRewardsPickItemOptions = state.pendingBattleItemRewardItemIDs;
+    HasReRolledPerksOnLevelUp = state.hasReRolledPerksOnLevelUp;
+    HasRerolledEnergiesOnLevelUp = state.hasRerolledEnergiesOnLevelUp;
+    HasRerolledPickPerks = state.HasRerolledPickPerks;
+    PendingPickPerkOptions = state.PendingPickPerkOptions;
+    skillProgress = std::make_shared<SkillActivationProgress>(state.skillActivationProgress);
+    hasResurrected = state.hasResurrected;
+    isChampion = state.isChampion;
+    isArena = state.isArena;
+    isChallenge = state.isChallenge;
+    hasKey = state.hasKey;
+    DefeatedReason = state.DefeatedReason;
+    Init(state.Inventory, state.backPack, ItemData::ToShared(state.itemPersistantData), state.ItemPriorityOrder);
+}
+
+void PlayerState::LoadState(const ArenaPlayerStateData& state) {
+    auto definition = Definitions::Find<ClassScriptable>("ArenaClassData/" + state.Class);
+    if (!definition) throw std::runtime_error("a hero of the unknown class \"" + state.Class + "\"");
+    *this = PlayerState();
+    id = state.id;
+    playerClass = state.Class;
+    baseStats = definition->baseStats.Clone();
+    baseStats.Level = state.Level;
+    baseStats.EnergyDeckStored = state.EnergyDeckStored;
+    baseStats.allCurrentPerks = Resolve(state.CurrentPerks, AssetDataManager::Instance()->AllPerksByID());
+    PlayerDeravSkinSelection = state.playerDeravSkinSelection;
+    HasReRolledPerksOnLevelUp = state.hasReRolledPerksOnLevelUp;
+    HasRerolledEnergiesOnLevelUp = state.hasRerolledEnergiesOnLevelUp;
+    skillProgress =
+        std::make_shared<SkillActivationProgress>(float(definition->GetCurrentSkill(0)->targetDamageToActivate));
+    Init(state.Inventory, {}, ItemData::ToShared(state.itemPersistantData), state.ItemPriorityOrder);
+}
+
+void PlayerState::OverrideState(const PlayerState& newState) {
+    auto inventory = newState.currentInventory, backpack = newState.currentBackpack;
+    auto itemStates = inventory->allPersistantItemData;
+    itemStates.insert(itemStates.end(), backpack->allPersistantItemData.begin(), backpack->allPersistantItemData.end());
+    *this = newState;
+    baseStats = newState.baseStats.Clone();
+    skillProgress = newState.skillProgress->Clone();
+    Init(inventory->itemData, backpack->itemData, itemStates, inventory->OrderSlots);
+}
+
+std::shared_ptr<PlayerState> PlayerState::CloneFrom(const PlayerState& state) {
+    auto clone = std::make_shared<PlayerState>();
+    clone->OverrideState(state);
+    for (auto* grid : {&clone->currentInventory, &clone->currentBackpack})
+        (*grid)->allPersistantItemData = ItemData::ToShared((*grid)->CopyOfStates());
+    return clone;
+}
+
+void PlayerState::Init(const std::vector<ItemSerializableData>& inventory,
+                       const std::vector<ItemSerializableData>& backpack, const ItemStates& itemStates,
+                       const std::vector<ivec2>& orderSlots) {
+    baseStats.AddTemporalPerks(GetPlayerPerksModifiers());
+    auto middle = itemStates.begin() + long(std::min(inventory.size(), itemStates.size()));
+    currentInventory = ItemData::CreateInstance(inventorySize, inventory, {itemStates.begin(), middle}, orderSlots);
+    currentBackpack = ItemData::CreateInstance(backpackSize, backpack, {middle, itemStates.end()}, orderSlots);
+    InitEnergyDeck();
+}
+
+void PlayerState::InitEnergyDeck() {
+    EnergyDeck.clear();
+    for (auto type : baseStats.EnergyDeckStored)
+        EnergyDeck.push_back(EnergyManager::Instance().GetEnergy(type, playerClass));
+    for (auto& item : currentInventory->itemData) RefreshItem(item, true);
+    for (auto& item : currentBackpack->itemData) RefreshItem(item, false);
+}
+
+void PlayerState::RefreshItem(const ItemSerializableData& item, bool mainInventory) const {
+    item.itemInfo->UpdateStats(&baseStats);
+    if (mainInventory) item.itemInfo->ModifyItemByEnergies(baseStats.EnergyDeckStored, true);
+}
+
+bool PlayerState::CheckIfCanAddItem(const ItemScriptable& item, const ItemData& inventory, vec2& slot) {
+    auto isFree = [&](vec2 place) {
+        return std::none_of(inventory.itemData.begin(), inventory.itemData.end(), [&](auto& other) {
+            vec2 end = place + item.size, otherEnd = other.slot + other.itemInfo->size;
+            return place.x < otherEnd.x && other.slot.x < end.x && place.y < otherEnd.y && other.slot.y < end.y;
+        });
+    };
+    vec2 room = vec2(inventory.inventoryGridsize) - item.size;
+    for (int x = 0; float(x) <= room.x; x++)
+        for (int y = 0; float(y) <= room.y; y++)
+            if (isFree({x, y})) {
+                slot = {x, y};
+                return true;
+            }
+    return false;
+}
+
+bool PlayerState::AddItem(const ItemScriptable& item, bool showReward, bool showNoSpacePopup,
+                          const std::string& persistantMetadata) {
+    vec2 slot{0};
+    bool mainInventory = CheckIfCanAddItem(item, *currentInventory, slot);
+    if (!mainInventory && !CheckIfCanAddItem(item, *currentBackpack, slot)) {
+        if (!showNoSpacePopup) return false;
+        if (auto* dialog = OpenDialog<INoSpaceDialog>("NoSpacePopup")) dialog->Setup(item.Clone(), *this);
+        return false;
+    }
+    AddItem(item, slot, mainInventory);
+    (mainInventory ? currentInventory : currentBackpack)->FindState(slot)->metadata = persistantMetadata;
+    if (!showReward) return true;
+    if (auto* dialog = OpenDialog<IRewardDialog>("RewardPopup")) dialog->Setup(item.Clone());
+    return true;
+}
+
+void PlayerState::AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory) {
+    auto& grid = mainInventory ? *currentInventory : *currentBackpack;
+    grid.AddItem({slot, item.ItemID});
+    RefreshItem(grid.itemData.back(), mainInventory);
+}
+
+void PlayerState::RemoveItem(vec2 slot, bool mainInventory) {
+    (mainInventory ? currentInventory : currentBackpack)->RemoveItem(slot);
+}
+
+void PlayerState::ModificateInventory(std::shared_ptr<ItemData> data, bool fromArena) {
+    currentInventory = std::move(data);
+    WriteBack(fromArena);
+}
+void PlayerState::ModificateBackpack(std::shared_ptr<ItemData> data, bool fromArena) {
+    currentBackpack = std::move(data);
+    WriteBack(fromArena);
+}
+
+void PlayerState::WriteBack(bool toArena) const {
+    auto& saves = *GameManager::Instance()->saveManager;
+    if (toArena) saves.OverridePlayerState(saves.GameState->arenaState.playerStateData, this);
+    else saves.OverridePlayerState(this);
+}
+
+void PlayerState::AddPerk(const Shared<Perk>& perk, bool showReward) {
+    if (showReward)
+        if (auto* dialog = OpenDialog<IRewardDialog>("RewardPopup")) dialog->Setup(perk);
+    baseStats.AddPerk(perk);
+    WriteBack(false);
+}
+
+void PlayerState::AddModifier(int modID) {
+    auto& known = AssetDataManager::Instance()->AllModifiersByID();
+    auto modifier = known.find(modID);
+    if (modifier == known.end()) {
+        Log::Error("User could not add modifier with ID: " + std::to_string(modID) +
+                   " because it does not exist in the database.");
+        return;
+    }
+    AllModifiers.push_back(modifier->second);
+    WriteBack(false);
+}
+
+void PlayerState::RemoveModifier(int modID) {
+    std::erase_if(AllModifiers, [&](auto& modifier) { return modifier->ID == modID; });
+    WriteBack(false);
+}
+
+void PlayerState::ReplaceModifiers(std::vector<Shared<Modifier>> modifiers) {
+    AllModifiers = std::move(modifiers);
+    WriteBack(false);
+}
+
+std::vector<Shared<Perk>> PlayerState::GetPlayerPerksModifiers() const {
+    std::vector<Shared<Perk>> perks;
+    for (auto& modifier : BattleModifiers())
+        perks.insert(perks.end(), modifier->perksToApplyToAllies.begin(), modifier->perksToApplyToAllies.end());
+    return perks;
+}
+std::vector<Shared<Perk>> PlayerState::GetEnemyPerksModifiers() const {
+    std::vector<Shared<Perk>> perks;
+    for (auto& modifier : BattleModifiers())
+        perks.insert(perks.end(), modifier->perksToApplyToEnemies.begin(), modifier->perksToApplyToEnemies.end());
+    return perks;
+}
+
+void PlayerState::AddEnergyToDeckState(EnergyType energyType, bool rebuild) {
+    baseStats.EnergyDeckStored.push_back(energyType);
+    if (rebuild) InitEnergyDeck();
+}
+
+void PlayerState::AddResources(const std::vector<ResourceRequirement>& resourcesRequirement, float goldCount,
+                               float extraGoldCount, bool showRewardPopup) {
+    auto& game = *GameManager::Instance();
+    auto& resources = game.CurrentPlayerState()->resources;
+    if (auto* dialog = showRewardPopup ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr) {
+        dialog->Setup(resourcesRequirement, goldCount, extraGoldCount);
+        std::vector<float> before;
+        for (auto& requirement : resourcesRequirement)
+            before.push_back(resources.GetAmount(*requirement.resourceDefinition));
+        auto* popup = dynamic_cast<BasePopUp*>(dialog);
+        popup->OnBeforeClose.Add(popup, [=, &game](BasePopUp*) {
+            auto* bus = game.GameEventSystem();
+            for (size_t i = 0; bus && i < resourcesRequirement.size(); i++) {
+                auto& [resource, quantity] = resourcesRequirement[i];
+                bus->Dispatch(OnResourcesAddedUIEvent{{}, resource.get(), before[i], quantity});
+            }
+        });
+    }
+    for (auto& [resource, quantity] : resourcesRequirement) resources.Add(*resource, quantity);
+    if (goldCount > 0) game.RealCurrentPlayerState()->Gold += goldCount + extraGoldCount;
+    game.SavePlayerState();
+}

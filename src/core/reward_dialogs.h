@@ -1,0 +1,24 @@
+// Dialogs about what a hero has just got, as the rules see them.
+#pragma once
+
+#include "core/resource_definition.h"
+
+class ItemScriptable;
+class Perk;
+class PlayerState;
+
+// "RewardPopup"
+class IRewardDialog {
+public:
+    virtual ~IRewardDialog() = default;
+    virtual void Setup(std::shared_ptr<ItemScriptable> item) = 0;
+    virtual void Setup(const Shared<Perk>& perk) = 0;
+    virtual void Setup(const std::vector<ResourceRequirement>& resources, float gold, float extraGold) = 0;
+};
+
+// "NoSpacePopup"
+class INoSpaceDialog {
+public:
+    virtual ~INoSpaceDialog() = default;
+    virtual void Setup(std::shared_ptr<ItemScriptable> item, PlayerState& playerState) = 0;
+};
