@@ -47,9 +47,7 @@ void DogPetScriptable::ApplyUpgrades(CharacterStats& characterStats) const {
     AddHealth(characterStats, Account().ArmoryUpgrades.PetsArmoryUpgrades.DogArmoryUpgrades.ExtraHP);
 }
 
-void PetsManager::Awake() {
-    if (ClaimInstance(this)) GameManager::Instance()->features.sanitizePets.Add(this, &PetsManager::SanitizePetsState);
-}
+void PetsManager::Awake() { ClaimInstance(this); }
 
 bool PetsManager::IsPetUnlocked(const PetScriptable& petScriptable) const {
     if (!Account().TownHallUpgrades.isPetHouseUnlocked()) return false;

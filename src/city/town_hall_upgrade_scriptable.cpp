@@ -34,8 +34,8 @@ bool TownHallUpgradeScriptable::IsUnlocked() const { return TownHall().IsPurchas
 bool TownHallUpgradeScriptable::CanBePurchased() const {
     auto& account = Account();
     return account.Gold >= float(goldCost) && std::all_of(resourceCost.begin(), resourceCost.end(), [&](auto& cost) {
-        return account.resources.CanAfford(*cost.resourceDefinition, cost.quantity);
-    });
+               return account.resources.CanAfford(*cost.resourceDefinition, cost.quantity);
+           });
 }
 
 TownHallUpgrades& TownHallStylistUnlockUpgradeScriptable::ApplyUpgrade(TownHallUpgrades& record) const {
@@ -46,6 +46,10 @@ TownHallUpgrades& TownHallStylistUnlockUpgradeScriptable::ApplyUpgrade(TownHallU
 bool TownHallPerksUpgradeScriptable::CanBeShown() const { return TownHall().isShrineUpgraded(); }
 bool TownHallRefineryUnlockUpgradeScriptable::CanBeShown() const { return TownHall().isShrineUpgraded(); }
 bool TownHallTamerPostScriptable::CanBeShown() const { return TownHall().isShrineUpgraded(); }
+TownHallUpgrades& TownHallArenaBuildScriptable::ApplyUpgrade(TownHallUpgrades& record) const {
+    GameManager::Instance()->features.arenaBuilt.Raise();
+    return TownHallUpgradeScriptable::ApplyUpgrade(record);
+}
 bool TownHallArenaBuildScriptable::CanBeShown() const {
     return TownHall().isShrineUpgraded() && !TownHall().isArenaUpgraded();
 }
@@ -74,9 +78,8 @@ TownHallUpgrades& TownHallTowerUpgradeScriptable::ApplyUpgrade(TownHallUpgrades&
 }
 bool TownHallTowerUpgradeScriptable::CanBeShown() const {
     auto& heroes = Account().HallOfFameSlimes;
-    bool hasWonTheOneBefore = std::any_of(heroes.begin(), heroes.end(), [&](auto& hero) {
-        return hero.TowerDifficultyLevel >= difficultyLevel - 1;
-    });
+    bool hasWonTheOneBefore = std::any_of(heroes.begin(), heroes.end(),
+                                          [&](auto& hero) { return hero.TowerDifficultyLevel >= difficultyLevel - 1; });
     return TownHall().isEndlessTowerUnlocked && hasWonTheOneBefore &&
            TownHall().maxTowerDifficultyLevelUnlocked < difficultyLevel;
 }

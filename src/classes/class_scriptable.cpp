@@ -1,7 +1,7 @@
 #include "classes/class_scriptable.h"
 
-#include "classes/skill_definition.h"
 #include "city/steps_to_unlock.h"
+#include "classes/skill_definition.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "items/item_data.h"
@@ -21,9 +21,9 @@ namespace {
 
 // Where the account keeps what was reached with a class.
 struct ClassProgress {
-    bool GameState::*unlocked; // none: from the start
-    int ArmoryUpgrades::*weaponTier;
-    int ArmoryUpgrades::*extraHP;
+    bool GameState::* unlocked; // none: from the start
+    int ArmoryUpgrades::* weaponTier;
+    int ArmoryUpgrades::* extraHP;
 };
 const std::map<PlayerClass, ClassProgress> progressOfClasses{
     {PlayerClass::WARRIOR, {nullptr, &ArmoryUpgrades::WeaponTierWarriorLevel, &ArmoryUpgrades::WarriorExtraHP}},

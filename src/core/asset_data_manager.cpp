@@ -25,8 +25,7 @@ void Index(std::map<Key, Shared<T>>& map, const std::vector<Shared<T>>& all, IdO
     map.clear();
     for (auto& definition : all) {
         auto [entry, added] = map.emplace(idOf(*definition), definition);
-        if (!added)
-            throw std::runtime_error(entry->second->path + " and " + definition->path + " have the same id");
+        if (!added) throw std::runtime_error(entry->second->path + " and " + definition->path + " have the same id");
     }
 }
 

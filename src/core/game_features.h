@@ -24,6 +24,8 @@ struct GameFeatures {
     Event<> setUpDailyChallenge;              // DailyChallengeManager::Setup
     Event<const GiftMessage&> addMessageGift; // GiftsMessagesManager::TryAddMessageGift, which knows the claimed ones
 
+    Event<> arenaBuilt; // ArenaLeaderboardManager::RegisterToLeaderboard
+
     // During a run.
     Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it
     std::string dailySeed;      // of today's run: DailyRunManager::CurrentDailyRunData

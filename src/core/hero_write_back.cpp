@@ -178,6 +178,6 @@ bool PlayerStateData::AddItem(const ItemScriptable& item, PersistantItemData per
     // The states of the inventory's items come before those of the backpack's.
     size_t place = mainInventory ? std::min(Inventory.size(), itemPersistantData.size()) : itemPersistantData.size();
     itemPersistantData.insert(itemPersistantData.begin() + long(place), std::move(persistantItemData));
-    (mainInventory ? Inventory : backPack).push_back({slot, item.ItemID});
+    (mainInventory ? Inventory : backPack).push_back(ItemSerializableData::Create(slot, item.ItemID));
     return true;
 }

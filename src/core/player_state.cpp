@@ -227,7 +227,7 @@ bool PlayerState::AddItem(const ItemScriptable& item, bool showReward, bool show
 
 void PlayerState::AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory) {
     auto& grid = mainInventory ? *currentInventory : *currentBackpack;
-    grid.AddItem({slot, item.ItemID});
+    grid.AddItem(ItemSerializableData::Create(slot, item.ItemID));
     RefreshItem(grid.itemData.back(), mainInventory);
 }
 

@@ -3,8 +3,8 @@
 #include "core/quest_events.h"
 #include "core/resources_manager.h"
 
-REFLECTION_TYPE(ResourceDefinition, Definition, resourceType, image, imageTint, resourceName, mapTileParticle, showInTally,
-                showInTown, sellValue)
+REFLECTION_TYPE(ResourceDefinition, Definition, resourceType, image, imageTint, resourceName, mapTileParticle,
+                showInTally, showInTown, sellValue)
 REFLECTION_TYPE(RefinedResourceDefinition, ResourceDefinition)
 REFLECTION(ResourceRequirement, void, resourceDefinition, quantity)
 
