@@ -2,8 +2,7 @@
 // and constant. A use that changes one takes a copy.
 //
 // "Enemies/Gravecap" is the file Enemies/Gravecap.json, or the member "Gravecap" of the file
-// Enemies.json, where a whole family stands together. Its "type" names the C++ class. One with
-// "like": "Enemies/Gravecap" only says in what it differs from that one.
+// Enemies.json, where a whole family stands together. Its "type" names the C++ class.
 #pragma once
 
 #include <filesystem>
