@@ -22,7 +22,7 @@ protected:
     ::Deck& Deck() { return *Hero().hand->deck; }
 };
 
-struct Draw {
+struct Case {
     size_t pile, discarded;
     int asked;
     int drawn;
@@ -32,7 +32,7 @@ struct Draw {
 } // namespace
 
 TEST_F(DeckTest, ShufflesWhatWasDiscardedBackIntoAnEmptyPile) {
-    for (auto& draw : std::vector<Draw>{
+    for (auto& draw : std::vector<Case>{
              {5, 3, 0, 0, 5, 3},
              {5, 3, 4, 4, 1, 3},
              {5, 3, 5, 5, 3, 0}, // at once, although no more is drawn
