@@ -54,7 +54,7 @@ std::shared_ptr<const Scenes::Loading> Scenes::Load(std::string_view name) {
 }
 void Scenes::Unload(std::string_view name) { unloads.emplace_back(name); }
 
-Scenes::Info Scenes::Active() { return loaded.empty() ? Info{} : loaded.front().info; }
+Scenes::Info Scenes::Active() { return loaded.empty() ? Info{} : loaded.back().info; }
 
 Object* Scenes::Find(std::string_view name) {
     for (auto& scene : loaded)
@@ -79,7 +79,7 @@ Object& Scenes::Survivors() {
 
 Object& Scenes::Home() {
     if (building) return *building;
-    return loaded.empty() ? Survivors() : *loaded.front().root;
+    return loaded.empty() ? Survivors() : *loaded.back().root;
 }
 
 void Scenes::UnloadNow(size_t i) {
