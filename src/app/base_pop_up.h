@@ -11,6 +11,7 @@ class CanvasGroup;
 class BasePopUp : public Component {
 public:
     REFLECTED_TYPE(BasePopUp)
+    REFLECT_METHODS(AnimatorInvokeOpen, AnimatorInvokeClose)
 
     Event<BasePopUp*> OnBeforeOpened;
     Event<BasePopUp*> OnOpened;      // the open animation has ended
