@@ -24,7 +24,8 @@ public:
     void ReturnAllActiveObjects();
 
 private:
-    Object* MakeContainer(const std::string& path) const;
+    Ref<Object> MakeContainer(const std::string& path) const;
+    Pool<Ref<Object>> MakePool(const TemplateRef& pooled);
 
     Ref<Object> canvas;
     LookUpTable<std::string, Ref<Object>> containers; // parked objects lie there

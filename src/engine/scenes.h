@@ -24,7 +24,7 @@ public:
     static std::shared_ptr<const Loading> Load(std::string_view name); // one of no list, or a template alone
     static void Unload(std::string_view name);
 
-    static Info Active();                            // the scene that was loaded last; new objects lie in it
+    static Info Active();                            // the scene that was loaded last by replacing, or the first
     static Object* Find(std::string_view sceneName); // its root; none when it isn't loaded
     static std::vector<Object*> Roots();             // of all scenes, then of the objects that survive changes
 

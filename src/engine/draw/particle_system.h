@@ -23,7 +23,6 @@ struct Particle {
     float size = 1;
     float rotation = 0, spin = 0; // degrees, and degrees a second
     Color color;
-    int number = 0; // which one it is, for whoever steers it
 
     bool IsAlive() const { return age < startLifetime; }
 };
