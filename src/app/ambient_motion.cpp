@@ -1,0 +1,87 @@
+// Small components that authors put on things which move by themselves.
+#include "engine/motion/tween.h"
+
+namespace {
+
+// Flies off once: a leaf, a spark, an arrow.
+class MovingForwardAnimationEffect : public Component {
+    REFLECT_TYPE(MovingForwardAnimationEffect, Component, delayAnimation, duration, lenght, curve)
+
+protected:
+    void Start() override {
+        auto& place = GetTransform();
+        Tween::Move(this, place.Position() + place.Forward() * lenght, duration).Ease(curve).Delay(delayAnimation);
+    }
+
+private:
+    float delayAnimation = 0, duration = 1, lenght = 1;
+    AnimationCurve curve;
+};
+
+// Goes to and fro, or round and round, for ever.
+class AutoAnimate : public Component {
+    REFLECT_TYPE(AutoAnimate, Component, movement, movementTime, movementLoop, movementEase, rotation, rotationTime,
+                 rotationLoop, rotationEase)
+
+protected:
+    void Start() override {
+        if (movementTime != 0)
+            Tween::MoveLocal(this, movement, movementTime).Ease(movementEase).Loops(Endless, movementLoop);
+        if (rotationTime != 0)
+            Tween::Rotate(this, TweenValue(rotation), rotationTime).Ease(rotationEase).Loops(Endless, rotationLoop);
+    }
+
+private:
+    vec3 movement{0}, rotation{0}; // where it goes; degrees
+    float movementTime = 0, rotationTime = 0;
+    Loop movementLoop = Loop::YoYo, rotationLoop = Loop::YoYo;
+    Ease movementEase = Ease::InOutSine, rotationEase = Ease::InOutSine;
+};
+
+class AutoDestroy : public Component {
+    REFLECT_TYPE(AutoDestroy, Component, time)
+
+protected:
+    void Start() override { StartTask(DestroyLater()); }
+
+private:
+    Task<> DestroyLater() {
+        co_await Seconds(time);
+        GetObject().Destroy();
+    }
+
+    float time = 1;
+};
+
+// Drifts along a line and begins anew.
+class MovingFloatingIslands : public Component {
+    REFLECT_TYPE(MovingFloatingIslands, Component, from, to, seconds)
+
+protected:
+    void Start() override {
+        Tween::Move(this, to->Position(), seconds).From(from->Position()).Ease(Ease::Linear).Loops(Endless);
+    }
+
+private:
+    Ref<Transform> from, to;
+    float seconds = 60;
+};
+
+class SpinObject : public Component {
+    REFLECT_TYPE(SpinObject, Component, Axis, angularSpeed, inWorld)
+
+protected:
+    void Update() override {
+        auto turn = glm::angleAxis(glm::radians(angularSpeed) * Clock::deltaTime, glm::normalize(Axis));
+        auto& place = GetTransform();
+        if (inWorld) place.SetRotation(turn * place.Rotation());
+        else place.SetLocalRotation(place.LocalRotation() * turn);
+    }
+
+private:
+    vec3 Axis{0, 1, 0};
+    float angularSpeed = 360; // degrees a second
+    bool inWorld = true;      // the axis; or it is the object's own
+};
+
+} // namespace

@@ -1,0 +1,16 @@
+// Buttons that must rest together: while an energy is dragged, say.
+#pragma once
+
+#include "engine/object.h"
+
+class Button;
+
+class InteractableButtonsController : public Component {
+public:
+    REFLECTED_TYPE(InteractableButtonsController)
+
+    void SetInteractable(bool interactable);
+
+private:
+    std::vector<Ref<Button>> buttons;
+};
