@@ -22,8 +22,7 @@ protected:
 
 private:
     Task<> WaitForGame();
-    void AdoptSavedHero();
-    void LeaveMenu();
+    void Leave();
 
     Ref<Button> TapToStartButton;
     Ref<Object> loadingImage; // while a tap waits for the game

@@ -3,8 +3,6 @@
 
 #include "engine/object.h"
 
-struct PlayerDeravSkinSelection;
-
 // A place for the title, and the battles that happened there.
 struct MenuEnviromentData {
     std::vector<std::string> enviromentIDs;
@@ -16,7 +14,7 @@ class MenuEnviroment : public Component {
 public:
     REFLECTED_TYPE(MenuEnviroment)
 
-    void LoadDeravViewMenu(const std::string& playerClass, const PlayerDeravSkinSelection& skin);
+    void LoadDeravViewMenu(const std::string& playerClass);
 
 protected:
     void Start() override;

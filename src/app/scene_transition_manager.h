@@ -41,7 +41,6 @@ public:
 
 protected:
     void Awake() override;
-    void OnDestroy() override;
 
 private:
     Task<> Change(Scene scene, std::function<void()> finishedLoadingCallback);
@@ -50,5 +49,4 @@ private:
 
     Ref<Animator> anim; // of the cover
     Scene currentScene = Scene::Menu, previousScene = Scene::Menu;
-    TaskHandle currentTransition;
 };

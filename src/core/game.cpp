@@ -5,6 +5,9 @@
 
 std::string SetUpGame() {
     Platform::Use(Platform::Local());
-    Scenes::SetList({"Start"});
-    return "Start";
+    // In the order of the enumeration Scene.
+    Scenes::SetList({"FirstLoadingScreen", "Menu", "MapV2", "Inventory", "Battle", "City", "Overworld", "Credits",
+                     "BattleDebug", "Data", "ArenaShop", "OverworldTownHallUpgrade"});
+    Object::Instantiate("Game");
+    return "Menu";
 }

@@ -25,6 +25,8 @@ struct GameFeatures {
     Event<const GiftMessage&> addMessageGift; // GiftsMessagesManager::TryAddMessageGift, which knows the claimed ones
 
     Event<> arenaBuilt; // ArenaLeaderboardManager::RegisterToLeaderboard
+    // In the menu, when its tutorials are skipped with the hero who left them.
+    Event<> completeFirstTutorials; // TutorialManager::CompleteFirstTutorials
 
     // During a run.
     Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it

@@ -1,0 +1,119 @@
+#include "app/main_menu.h"
+
+#include "app/audio_system.h"
+#include "app/confirm_leave_game_popup.h"
+#include "app/popup_manager.h"
+#include "classes/class_scriptable.h"
+#include "classes/skill_definition.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
+#include "engine/input.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/button.h"
+
+REFLECTION_TYPE(MainMenu, Component, TapToStartButton, loadingImage)
+
+namespace {
+
+constexpr const char* tutorialClass = "WARRIOR_TUTORIAL";
+constexpr const char* tutorialMap = "Tutorial_Zone";
+
+GameManager& Game() { return *GameManager::Instance(); }
+
+void TellRunStarted(const PlayerStateData& hero, bool isNew) {
+    Game().persistentEventSystem.Dispatch(OnRunStartedEvent{{}, &hero, "Run", tutorialMap, isNew, hero.mapLevel});
+}
+
+// Once: a hero of an older version, who is only saved as the one played last, becomes the story's.
+void AdoptSavedHero(GameState& account) {
+    constexpr const char* done = "CHECKING_STATE";
+    if (Preferences::GetInt(done)) return;
+    Preferences::SetInt(done, 1);
+    auto& hero = Game().CurrentPlayerState();
+    if (hero && !hero->isChampion && !hero->isArena && !hero->Class.empty()) account.currentDeravState = hero;
+}
+
+void RestoreHero(GameState& account) {
+    auto& hero = account.currentDeravState;
+    if (hero && hero->Class.empty()) hero = nullptr;
+    if (!hero) return;
+    Game().SetupState(*hero);
+    Game().saveManager->InitBaseState(hero);
+}
+
+void StartTutorialRun() {
+    auto& save = *Game().saveManager;
+    auto& definition = *Game().GetDeravClass(PlayerClass::WARRIOR_TUTORIAL);
+    auto hero = SaveManager::CreateStateData(definition);
+    hero->skillActivationProgress = {0, float(definition.GetCurrentSkill(0)->targetDamageToActivate)};
+    hero->zoneLevel = "TutorialZoneDefinition";
+    hero->currentMapData = tutorialMap;
+    hero->GameSeed = SeedManager::GenerateRandomRunKey();
+    save.InitBaseState(hero);
+    save.GameState->currentDeravState = hero;
+    Game().ContinueGame(hero, true);
+    TellRunStarted(*hero, true);
+}
+
+} // namespace
+
+void MainMenu::Start() {
+    TapToStartButton->OnClick.Add(this, &MainMenu::OnTapStartButton);
+    StartTask(WaitForGame());
+}
+
+void MainMenu::Update() {
+    auto* popups = PopupManager::Instance();
+    if (!Input::IsDown(Key::Back) || !popups || popups->ArePopupsOpen()) return;
+    popups->OpenPopup<ConfirmLeaveGamePopup>("ConfirmLeaveGamePopup")->OnConfirmedClicked.Add(this, Application::Quit);
+}
+
+Task<> MainMenu::WaitForGame() {
+    co_await Until([] { return GameManager::Instance() && Game().Initialized(); });
+    // Which of two saved games goes on must be known before anybody leaves.
+    if (SaveManager::HasPendingStateConflicts()) {
+        Game().saveManager->PresentPendingStateConflicts();
+        co_await Until([] { return !SaveManager::HasPendingStateConflicts(); });
+    }
+    auto& account = *Game().CurrentGameState();
+    AdoptSavedHero(account);
+    RestoreHero(account);
+    ready = true;
+    if (tapped) Leave();
+}
+
+void MainMenu::OnTapStartButton() {
+    if (ready) return Leave();
+    tapped = true;
+    loadingImage->SetActive(true);
+    TapToStartButton->GetObject().SetActive(false);
+}
+
+void MainMenu::Leave() {
+    loadingImage->SetActive(false);
+    TapToStartButton->OnClick.RemoveAllOf(this); // it acts once
+    auto& hero = Game().CurrentGameState()->currentDeravState;
+    if (!hero) StartButtonCallback();
+    else if (hero->Class == tutorialClass) ContinueButtonTutorialCallback();
+    else ContinueButtonCallback();
+    AudioSystem::TriggerButtonSFX();
+}
+
+void MainMenu::StartButtonCallback() {
+    if (Game().CurrentGameState()->TutorialsCompleted.empty()) return StartTutorialRun();
+    if (Game().IsPlayingTutorial()) {
+        Game().saveManager->ResetPlayerState();
+        Game().features.completeFirstTutorials.Raise();
+    }
+    Game().GoToCity();
+}
+
+void MainMenu::ContinueButtonCallback() { Game().ContinueGame(Game().CurrentGameState()->currentDeravState, false); }
+
+void MainMenu::ContinueButtonTutorialCallback() {
+    auto hero = Game().CurrentGameState()->currentDeravState;
+    Game().ContinueGame(hero, true);
+    TellRunStarted(*hero, false);
+}

@@ -1,0 +1,50 @@
+#include "app/menu_enviroment.h"
+
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/log.h"
+#include "engine/storage/preferences.h"
+
+REFLECTION(MenuEnviromentData, void, enviromentIDs, EnviromentTemplate)
+REFLECTION_TYPE(MenuEnviroment, Component, defaultCharacterView, defaultEnviroment, menuEnviromentDatas)
+REFLECTION_TYPE(MenuEnviromentInfoGatherer, Component)
+
+void MenuEnviroment::Start() {
+    auto place = Preferences::GetText("menuEnviroment");
+    auto found = std::find_if(menuEnviromentDatas.begin(), menuEnviromentDatas.end(), [&](auto& each) {
+        return std::find(each.enviromentIDs.begin(), each.enviromentIDs.end(), place) != each.enviromentIDs.end();
+    });
+    if (found != menuEnviromentDatas.end()) {
+        defaultEnviroment->SetActive(false);
+        found->EnviromentTemplate.Instantiate(defaultEnviroment->Parent())->SetAsFirst();
+    }
+    LoadDeravViewMenu(Preferences::GetText("menuClass"));
+}
+
+void MenuEnviroment::LoadDeravViewMenu(const std::string& playerClass) {
+    if (playerClass.empty()) return;
+    auto* hero = Object::Instantiate("DeravViews/CharactersBattleViews/" + playerClass, defaultCharacterView->Parent());
+    if (!hero) return Log::Error("the title has no picture of a hero of the class " + playerClass);
+    auto &place = *defaultCharacterView->GetRect(), &rect = *hero->GetRect();
+    hero->name = "DeravView";
+    rect.SetAnchors(place.AnchorMin(), place.AnchorMax());
+    rect.SetAnchoredPosition(place.AnchoredPosition());
+    rect.SetLocalScale(place.LocalScale());
+    defaultCharacterView->SetActive(false);
+}
+
+void MenuEnviromentInfoGatherer::Start() {
+    auto& player = *BattleManager::Instance()->Player;
+    Preferences::SetText("menuEnviroment", GameManager::Instance()->EncounterData->Enviroment);
+    Preferences::SetText("menuClass", player.className);
+    auto& skin = player.playerState->PlayerDeravSkinSelection;
+    Preferences::SetText("menuBodyID", skin.bodyID);
+    Preferences::SetText("menuBodyColorID", skin.bodyColorID);
+    Preferences::SetText("menuFaceAccessoryID", skin.faceAccessoryID);
+    Preferences::SetText("menuHeadgearID", skin.headgearID);
+    Preferences::SetInt("menuHeadgearStyle", skin.headgearStyle);
+    Preferences::SetInt("menuFaceAccessoryStyle", skin.faceAccesoryStyle);
+}

@@ -1,0 +1,72 @@
+#include "app/scene_transition_manager.h"
+
+#include "core/game_manager.h"
+#include "engine/device.h"
+#include "engine/log.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/button.h"
+
+REFLECTION_TYPE(SceneTransitionManager, Component, anim)
+
+namespace {
+
+constexpr float coverTime = 0.4f; // until the cover has slid in
+constexpr const char* firstScene = "FirstLoadingScreen";
+
+} // namespace
+
+void SceneTransitionManager::Awake() {
+    Scenes::OnLoaded.Add(this, &SceneTransitionManager::OnSceneLoaded);
+    Scenes::OnUnloaded.Add(this, &SceneTransitionManager::OnSceneUnloaded);
+}
+
+void SceneTransitionManager::OnSceneLoaded(Scenes::Info scene) {
+    if (scene.name != firstScene) OnSceneLoadedEv.Raise();
+}
+void SceneTransitionManager::OnSceneUnloaded(Scenes::Info scene) {
+    if (scene.name != firstScene) OnSceneUnloadedEv.Raise();
+}
+
+void SceneTransitionManager::ChangeScene(Scene scene, std::function<void()> finishedLoadingCallback) {
+    previousScene = std::exchange(currentScene, scene);
+    StartTask(Change(scene, std::move(finishedLoadingCallback)));
+
+    auto* game = GameManager::Instance();
+    if (!game) return;
+    auto& played = game->TimeSpentPlayingFromLastPlayerSave;
+    if (scene == Scene::MapV2) played.Restart();
+    if (scene == Scene::Menu || scene == Scene::City || scene == Scene::Credits) played.Stop();
+}
+
+Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishedLoadingCallback) {
+    ForceTransitionInScreen();
+    co_await Seconds(coverTime);
+    auto loading = Scenes::Load(int(scene));
+    co_await Until([loading] { return loading->done || loading->failed; });
+    // Whatever goes wrong in there: the cover must not stay.
+    if (finishedLoadingCallback && loading->done) Log::Guard("change of scene", finishedLoadingCallback);
+    ForceReleaseLoadingScreen();
+    co_await Seconds(anim->Length());
+    OnTransitionOut.Raise();
+}
+
+void SceneTransitionManager::ForceTransitionInScreen() { anim->SetTrigger("transitionIn"); }
+void SceneTransitionManager::ForceReleaseLoadingScreen() { anim->SetTrigger("transitionOut"); }
+void SceneTransitionManager::ForceLoadingScreen() { anim->Play("ForceIn"); }
+
+namespace {
+
+// On a button: opens a page in the browser.
+class OpenWeb : public Component {
+    REFLECT_TYPE(OpenWeb, Component, webURL)
+
+protected:
+    void Start() override {
+        Ref<Button>(Get<Button>())->OnClick.Add(this, [this] { Device::OpenLink(webURL); });
+    }
+
+private:
+    std::string webURL;
+};
+
+} // namespace
