@@ -1,8 +1,6 @@
 // A map as saved records hold it: in the order of insertion, written as two parallel lists.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include <deque>
 #include <set>
 
@@ -44,18 +42,22 @@ private:
 template <class Key, class Value>
 void ReadCustom(const Json& json, SerializableDictionary<Key, Value>& map, JsonForm form) {
     map.Clear();
-    auto &keys = json.at("m_Keys"), &values = json.at("m_Values");
-    reflection::RequireArray(keys);
-    reflection::RequireArray(values);
+    const Json *keys = nullptr, *values = nullptr;
+    reflection::ForEachMember(json, [&](const std::string& name, const Json& list) {
+        if (name == "m_Keys") keys = &list;
+        if (name == "m_Values") values = &list;
+    });
+    if (!keys || !values) throw std::runtime_error("expected lists of keys and values");
+    size_t keyCount = reflection::RequireArray(*keys), valueCount = reflection::RequireArray(*values);
     std::set<Key> known;
-    for (size_t i = 0; i < keys.size(); i++)
+    for (size_t i = 0; i < keyCount; i++)
         reflection::Attempt(form, [&] {
             Key key;
-            ReadValue(keys[i], key, form);
-            if (i >= values.size()) throw std::runtime_error("a key without a value");
+            ReadValue(reflection::ItemAt(*keys, i), key, form);
+            if (i >= valueCount) throw std::runtime_error("a key without a value");
             if (!known.insert(key).second) throw std::runtime_error("a key stands twice");
             Value value;
-            ReadValue(values[i], value, form);
+            ReadValue(reflection::ItemAt(*values, i), value, form);
             map[key] = std::move(value);
         });
 }

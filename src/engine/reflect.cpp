@@ -33,6 +33,8 @@ int CharacterLength(std::string_view text, size_t i) {
     return 0;
 }
 
+bool IsPlain(char c) { return c >= 0x20 && c < 0x7F && c != '"' && c != '\\'; }
+
 template <class T> void WriteShortest(T number, std::string& out) {
     if (!std::isfinite(number)) number = 0; // JSON has no other numbers
     char digits[32];
@@ -113,6 +115,12 @@ void WriteFields(const TypeInfo& type, const void* object, std::string& out, Jso
 void WriteText(std::string_view text, std::string& out) {
     out += '"';
     for (size_t i = 0; i < text.size();) {
+        // Most texts have nothing special in them.
+        size_t plain = i;
+        while (i < text.size() && IsPlain(text[i])) i++;
+        out.append(text, plain, i - plain);
+        if (i == text.size()) break;
+
         char c = text[i];
         if (c == '"' || c == '\\') (out += '\\') += c;
         else if (c == '\n') out += "\\n";
@@ -293,13 +301,3 @@ void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
 void WriteCustom(const Json& value, std::string& out, JsonForm) {
     out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
-
-template const ValueType& TypeOfValue<bool>();
-template const ValueType& TypeOfValue<int>();
-template const ValueType& TypeOfValue<float>();
-template const ValueType& TypeOfValue<std::string>();
-template const ValueType& TypeOfValue<vec2>();
-template const ValueType& TypeOfValue<vec3>();
-template const ValueType& TypeOfValue<Color>();
-template const ValueType& TypeOfValue<std::vector<int>>();
-template const ValueType& TypeOfValue<std::vector<std::string>>();
