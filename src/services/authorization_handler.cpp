@@ -15,9 +15,8 @@ Accounts& GetAccounts() { return *Platform::Get().accounts; }
 
 Task<> AndroidAuthorizationHandler::Initialize() {
     auto signIn = Tasks::Start(this, SignInLogic());
-    co_await Until([signIn, end = Clock::unscaledTime + double(longestWait)] {
-        return !IsRunning(signIn) || Clock::unscaledTime >= end;
-    });
+    double end = Clock::unscaledTime + double(longestWait);
+    co_await Until([&] { return !IsRunning(signIn) || Clock::unscaledTime >= end; });
     bool late = IsRunning(signIn);
     if (late) co_await AuthorizationManager::TrySignInAnonymouslyAsync();
     auto playerId = GetAccounts().PlayerId();

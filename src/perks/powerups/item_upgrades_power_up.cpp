@@ -29,7 +29,7 @@ private:
         for (; count > 0; count--) {
             co_await Until([&popups] { return !popups.ArePopupsOpen(); });
             Ref<BasePopUp> dialog = popups.OpenPopup("UpgradePopup");
-            co_await Until([dialog] { return !dialog; });
+            co_await Until([&] { return !dialog; });
             Owe(-1);
         }
     }
