@@ -116,7 +116,7 @@ public:
         if (totalActions < ActionsCooldown) totalActions++;
         else {
             totalActions = 0;
-            action.debuffs.insert(action.debuffs.end(), statusToApply.begin(), statusToApply.end());
+            for (auto& status : statusToApply) action.debuffs.push_back(status->Init(*status)); // others may change it
             Activate();
         }
         UpdateIcon();
@@ -290,7 +290,7 @@ public:
     std::shared_ptr<StatusEffect> bleedingStatus;
 
     void OnBeforeActionUse(ItemAction& action, Character&) override {
-        if (FirstOf<BleedingStatus>(action.debuffs)) action.debuffs.push_back(bleedingStatus);
+        if (FirstOf<BleedingStatus>(action.debuffs)) action.debuffs.push_back(bleedingStatus->Init(*bleedingStatus));
     }
 
     REFLECT_TYPE(BloodPactPowerUp, FoesTurnPowerUp, bleedingStatus)

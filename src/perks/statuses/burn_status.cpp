@@ -3,13 +3,17 @@
 #include "app/audio_system.h"
 #include "battle/combatants/character.h"
 #include "battle/energy/energy.h"
+#include "battle/view/character_ui_view.h"
 #include "core/quest_events.h"
+#include "engine/motion/tween.h"
 #include "items/item_action.h"
 
 REFLECTION_TYPE(BurnStatus, CardStatus, burnDamage, MegaBurnStatus)
 REFLECTION_TYPE(MegaBurnStatus, BurnStatus)
 
 namespace {
+
+constexpr float flight = 1 / 3.f; // of the spark, in seconds
 
 // Keeps its combatant from using the next item and from ending its turn.
 class ItemLock {
@@ -55,13 +59,25 @@ void BurnStatus::ForgetEnergy(Energy* energy) {
 
 void BurnStatus::OnEnergyUsed(Energy* energy) {
     ForgetEnergy(energy);
-    if (bearer) bearer->StartTask(Burn(std::static_pointer_cast<BurnStatus>(shared_from_this()), *bearer));
+    if (!bearer) return;
+    ShowSpark(*energy);
+    bearer->StartTask(Burn(std::static_pointer_cast<BurnStatus>(shared_from_this()), *bearer));
+}
+
+void BurnStatus::ShowSpark(const Energy& energy) const {
+    if (!bearer->UIView) return;
+    auto& health = bearer->UIView->GetObject();
+    auto* spark = Object::Instantiate("Battle/BurnSpark", health.Parent());
+    spark->GetTransform().SetPosition(energy.GetTransform().Position());
+    Tween::Move(spark, vec2(health.GetTransform().Position()), flight).Ease(Ease::InOutQuad).OnComplete(spark, [spark] {
+        spark->Destroy();
+    });
 }
 
 Task<> BurnStatus::Burn(std::shared_ptr<BurnStatus> status, Character& character) {
     {
         ItemLock lock(character);
-        co_await Seconds(1 / 3.f); // the spark flies
+        co_await Seconds(flight);
     }
     float healthBefore = character.currentStats->CurrentHP;
     character.TakeDamageByStatusEffect(*status, status->burnDamage, Element::fire, false, false);

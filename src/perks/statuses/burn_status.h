@@ -24,6 +24,7 @@ protected:
 private:
     void OnEnergyUsed(Energy* energy);
     void ForgetEnergy(Energy* energy);
+    void ShowSpark(const Energy& energy) const;
     static Task<> Burn(std::shared_ptr<BurnStatus> status, Character& character);
 
     Ref<Character> bearer;
