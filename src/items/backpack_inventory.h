@@ -1,7 +1,6 @@
 // A grid of item cards of one cell or several: the base of every item grid of the game.
 #pragma once
 
-#include "engine/object.h"
 #include "items/item.h"
 
 class GridLayout;
@@ -13,7 +12,9 @@ enum class SlotState;
 // The cells that a card covers, or would cover.
 struct ItemSlot {
     std::vector<vec2> slot;
-    BackpackInventory* inventory = nullptr;
+    const BackpackInventory* inventory = nullptr;
+
+    bool Has(vec2 cell) const { return std::find(slot.begin(), slot.end(), cell) != slot.end(); }
 };
 
 // Built from saved content, which it keeps in step with every card that comes and goes; whoever owns
@@ -34,28 +35,30 @@ public:
     bool IsShop = false;            // nothing can be dropped into it
     bool ForcedItemsDisallowDeposit = false;
 
-    virtual void Setup(const ItemData& content, int gridSizeX, int gridSizeY, Character* host,
-                       std::shared_ptr<const CharacterStats> hostStats, bool canUseShrineUpgrade, bool isShop,
-                       bool arenaItems);
+    void Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
+               std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop = false,
+               bool arenaItems = false);
     virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem);
-    // A card is dropped on a cell, held by the cell slotPressed of where it was.
+
+    // A card is dropped on a cell, held by the cell slotPressed of where it was. What lies in its way may
+    // move to where it comes from. Answers false when it doesn't fit; nothing has changed then.
     virtual bool TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed);
 
     void AddItem(vec2 slot, Item& item);
     void RemoveItem(vec2 slot, bool destroyItem);
 
-    Item* ItemAt(vec2 slot) const;         // none where no card lies
+    Item* ItemAt(vec2 cell) const;         // none where no card lies
     std::vector<Item*> Items() const;      // each card once, oldest first
     std::vector<Item*> ItemsByRow() const; // each card once, by the row and then the column of its upper left cell
 
-    // With checkSwap a card in the way may move to swapItemSlot of the grid that itemToAdd comes from.
+    // With checkSwap one card may be in the way, if swapItemSlot is a place for it in the grid of itemToAdd.
     bool CanAddItemAtPos(const Item& itemToAdd, vec2 itemToAddSlot, bool checkSwap, Item*& swapItem, vec2& swapItemSlot,
                          const std::vector<vec2>& UnoccupiedSlotsFromSwap = {}) const;
     bool CanAddItemAtPos(const Item& itemToAdd, vec2 itemToAddSlot, bool checkSwap) const;
     ItemSlot GetSlots(const Item& itemToAdd, vec2 futureSlot) const;
     static ItemSlot GetSlots(const Item& itemToAdd); // as it lies
     InventorySlot* GetInventorySlot(vec2 slot) const;
-    std::vector<Item*> GetItemsInSlot(const std::vector<vec2>& slots) const;
+    std::vector<Item*> GetItemsInSlot(const std::vector<vec2>& cells) const;
     std::vector<InventorySlot*> GetOccupiableInventorySlots(const ItemSlot& slots) const;
     bool IsValidPosition(vec2 slot) const;
     int MaxX() const { return gridSizeX; }
@@ -71,27 +74,24 @@ public:
     std::vector<std::pair<ItemPassive*, Item*>> GetActiveAllyItems() const;
     void SetItemsGrabbeable(bool on);
     void SetItemsEnergyType(const std::string& classType);
+    void UpdateItemStats(std::shared_ptr<const CharacterStats> stats); // the numbers on all cards
 
 protected:
-    friend class Item;
+    void Awake() override { RefreshSize(); }
 
-    void Awake() override;
     Item* MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable, bool arenaItem);
-    void FinishCard(Item& card);       // what it remembers, its passives and its numbers
-    void Place(Item& card, vec2 slot); // on the screen
-    void MarkCovered(vec2 slot, bool covered);
-    void Clear(); // destroys all cards
-    void FindCells(int columns);
-    virtual void Forget(Item& card); // it is gone
-
-    std::vector<InventorySlot*> inventorySlots; // none without pictures
-    Ref<GridLayout> grid;
-    bool canUseShrineUpgrade = false;
-    int gridSizeX = 3, gridSizeY = 2;
+    void FinishCard(Item& card); // what it remembers, its passives and its numbers
+    void Place(Item& card, vec2 slot);
+    void MarkCovered(vec2 cell, bool covered);
 
 private:
-    void OnFocus(bool gained);
+    bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& target, vec2& place) const;
+    void UpdateNumbers(Item& card) const;
     void OnCardDropped(Item*) { RefreshInventorySlotsAlpha(); }
-    bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& own, const ItemSlot& target,
-                             vec2& place) const;
+
+    Ref<GridLayout> grid;                       // none without pictures
+    std::vector<InventorySlot*> inventorySlots; // row by row
+    bool cardsHaveWords = true;                 // off where they are too small to be read
+    bool canUseShrineUpgrade = false;
+    int gridSizeX = 3, gridSizeY = 2;
 };

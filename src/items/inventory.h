@@ -10,12 +10,7 @@ public:
 
     Event<Item*> OnUseItem; // a card fires
 
-    void Setup(const ItemData& content, int gridSizeX, int gridSizeY, Character* host,
-               std::shared_ptr<const CharacterStats> hostStats, bool canUseShrineUpgrade, bool isShop = false,
-               bool arenaItems = false) override;
     Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem) override;
-    void SetupItem(Item& itemToAdd); // puts a made card into its place
-
     void ResetAllItemStatusEffects();
 
 private:

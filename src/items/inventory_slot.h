@@ -1,4 +1,4 @@
-// A cell of an item grid: seen where no card covers it, coloured while one is dragged.
+// A cell of an item grid: seen where no card covers it, coloured while a card is held over it.
 #pragma once
 
 #include "engine/object.h"
@@ -16,7 +16,8 @@ public:
     bool ocupate = false;
 
     void Paint(SlotState state);
-    void SetAlpha(float alpha);
+    void ShowIfFree();
+    void ShowAlways(); // also below a card that is held
 
 private:
     Ref<::CanvasGroup> CanvasGroup;

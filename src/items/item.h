@@ -27,6 +27,7 @@ public:
     static constexpr float SIZE_X = 540, SIZE_Y = 425; // of a cell
     static constexpr float timeToDoubleTap = 0.2f;     // real seconds
     static constexpr vec2 NULL_SLOT{-1, -1};           // no cell
+    static inline bool doubleTapAllowed = true;        // not while a tutorial runs
 
     // ---- what it tells
 
@@ -57,16 +58,19 @@ public:
     std::vector<vec2> localSlotsPositions; // its cells, seen from the upper left one
     Ref<Object> gridParent, startingParent;
 
-    // What it remembers between battles: its part of the grid's content, or its own while it lies in no grid.
-    PersistantItemData& persistanData() const;
+    // What it remembers between battles; shared with the content of its grid.
+    PersistantItemData& persistanData() const { return *remembered; }
 
+    // A card without an item yet, or its rules alone.
+    static Item* Make(const ItemScriptable& item, Object* parent, bool withPictures = true);
     // Called right after the card was made; a grid that keeps saved content then tells what it remembers.
     void SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                    std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
                    Object* gridParent, bool grabeable, bool fromArena);
-    void SetupPersistanData(const PersistantItemData& data);
+    void SetupPersistanData(std::shared_ptr<PersistantItemData> data);
     void InitLocalSlotPositions();
     vec2 Size() const; // of the card, in units of the interface
+    bool Covers(vec2 cell) const;
 
     // ---- energies
 
@@ -84,6 +88,7 @@ public:
     bool FullyCharged() const;
     bool FullyProyected() const;
     void ForceStopEnergies();
+    std::string EnergyClass() const;                  // whose energies it looks for; empty: nobody's in particular
     void SetEnergyType(const std::string& className); // the look of a class's energies, all slots empty
 
     // Whether these energies, given in this order, would fill the card, and in how many fills of a slot.
@@ -114,8 +119,8 @@ public:
 
     // ---- looks
 
-    void UpdateView(); // after anything about it has changed
-    void UpdateStats();
+    ItemView* GetView() const { return view.Get(); } // none in battles without pictures
+    void UpdateView();                               // after anything about it has changed
     void SetOutlineActive(bool on);
 
     // ---- touch
@@ -140,32 +145,34 @@ public:
     void SetBuyRibbonColor(Color color);
 
 protected:
-    void Awake() override;
     void OnEnable() override;
-    void OnDestroy() override;
 
 private:
+    void SetupSlots();
+    void ConsumeAfterBursts(Energy& energy, int bursts);
+    void HighlightHover(bool active);
     void CheckItemUsage(Energy* energy);
     void CheckEnergies(EnergyType energyType, float efficiency);
-    void HighlightHover(bool active);
-    std::string EnergyClass() const;
 
-    void TakeDoubleTap();
+    bool CanBeUsedByDoubleTap() const;
     Task<> DoubleTapWindow();
+    void BeginDrag();
     Task<> Drag();
+    void EndDrag(bool hasNewPlace);
     Task<> HoldForInfo();
-    void PutBack();
+    void StopHold();
+    int Price() const;
 
-    std::vector<ItemEnergy*> allEnergies; // of its template, or made as needed
-    Ref<ItemView> view;
-    bool Inited = false;
-    mutable PersistantItemData ownData;
+    std::shared_ptr<PersistantItemData> remembered;
+    Ref<ItemView> view;                   // none in battles without pictures
+    std::vector<ItemEnergy*> allEnergies; // as many as it ever needed
     bool inShop = false;
+    int arenaPrice = 0;
 
     bool doubleTapUseItem = false; // another press now is a double tap
     bool isBeenUsed = false;       // a double tap is filling it
     TaskHandle doubleTapRoutine, InfoRoutine;
     float timeToShowInfo = 0.5f;
     int prevPosition = -1; // among its siblings, before the drag
-    vec3 grabbedPosition{0};
+    vec3 grabbedPosition{0}, grabbedScale{1};
 };

@@ -1,0 +1,110 @@
+#include "items/absorb_slot.h"
+
+#include "app/audio_system.h"
+#include "app/localize_smart_text.h"
+#include "classes/class_scriptable.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "items/item.h"
+#include "items/item_scriptable.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/power_up.h"
+#include "services/crash_report_context.h"
+
+REFLECTION_TYPE(AbsorbSlot, Component, fillBar, futureBar, background, futureColorOnLevelUp, futureStartColor,
+                levelLabel, maxHPLabel, anim)
+
+static PlayerState* Run() {
+    auto* game = GameManager::Instance();
+    return game ? game->playerState.get() : nullptr;
+}
+
+static int ExtraHP(const std::vector<Shared<Perk>>& perks) {
+    int sum = 0;
+    for (auto& perk : perks)
+        for (auto& powerUp : perk->allPowerUps)
+            if (auto* stat = dynamic_cast<const StatPowerUp*>(powerUp.get())) sum += stat->ExtraFlatHP;
+    return sum;
+}
+
+void AbsorbSlot::Awake() {
+    UpdateView();
+    if (auto* scene = LiveScene::Current())
+        scene->GameEventSystem.AddEventListener<OnStateModificatedEvent>(this, &AbsorbSlot::UpdateView);
+}
+
+// Past the last level that the class names, each further one brings the same as that.
+std::vector<Shared<Perk>> AbsorbSlot::NextPerks() const {
+    auto classData = Run()->currentClassData();
+    if (!classData || classData->StatsPerAbsorbLevel.empty()) return {};
+    auto& levels = classData->StatsPerAbsorbLevel;
+    return levels[std::min(size_t(Run()->AbsorbLvl), levels.size() - 1)].perksToAdd;
+}
+
+void AbsorbSlot::UpdateView() {
+    if (!Run()) return;
+    percent = Run()->AbsorbEXP;
+    fillBar->fillAmount = percent;
+    levelLabel->UpdateText(Run()->AbsorbLvl + 1);
+    maxHPLabel->text = "+" + std::to_string(ExtraHP(NextPerks()));
+}
+
+float AbsorbSlot::GetPercent(Rarity rarity) {
+    switch (rarity) {
+    case Rarity::COMMON: return 0.2f;
+    case Rarity::UNCOMMON: return 0.3f;
+    case Rarity::RARE: return 0.5f;
+    case Rarity::EPIC: return 0.7f;
+    case Rarity::LEGENDARY: return 1;
+    }
+    return 0;
+}
+
+void AbsorbSlot::OnHover(Item* item, bool hover) {
+    float brightness = hover ? 1.3f : 1;
+    futureBar->GetObject().SetActive(hover);
+    background->color = {brightness, brightness, brightness, 1};
+    if (!item) return;
+    Expect(hover ? item : nullptr);
+    if (!hover) return;
+    float future = percent + GetPercent(item->itemInfo->rarity);
+    futureBar->color = future < 1 ? futureStartColor : futureColorOnLevelUp;
+    futureBar->fillAmount = future;
+}
+
+void AbsorbSlot::Expect(Item* item) {
+    if (currentItem == item) return;
+    if (currentItem) currentItem->OnItemDiscarded.Remove(this, &AbsorbSlot::DropItem);
+    currentItem = item;
+    if (item) item->OnItemDiscarded.Add(this, &AbsorbSlot::DropItem);
+}
+
+void AbsorbSlot::DropItem(Item* item) {
+    Expect(nullptr);
+    percent += GetPercent(item->itemInfo->rarity);
+    OnHover(nullptr, false);
+    if (percent < 1) anim->SetTrigger("drop");
+    for (; percent >= 1; percent -= 1) LevelUp();
+    Run()->AbsorbEXP = percent;
+    AudioSystem::TriggerEvent("OnAbsorbItem");
+    GameManager::Instance()->SavePlayerState();
+    UpdateView();
+    OnAbsorb.Raise();
+}
+
+void AbsorbSlot::LevelUp() {
+    auto perks = NextPerks();
+    for (auto& perk : perks) {
+        Run()->baseStats.AddPerk(perk);
+        CrashReportContext::TrackActionPerkAdded(perk.get(), "Absorb Level Up");
+    }
+    Run()->AbsorbLvl++;
+    anim->SetTrigger("levelUp");
+    if (auto* scene = LiveScene::Current())
+        scene->GameEventSystem.Dispatch(PlayerReceivedMapEventHealth{.HealAmount = float(ExtraHP(perks))});
+}

@@ -1,0 +1,43 @@
+// Where an unwanted item goes: it is absorbed into the hero and fills a bar, and each full bar makes
+// the hero tougher.
+#pragma once
+
+#include "engine/object.h"
+
+class Animator;
+class Image;
+class Item;
+class Label;
+class LocalizeSmartText;
+class Perk;
+enum class Rarity;
+
+class AbsorbSlot : public Component {
+public:
+    REFLECTED_TYPE(AbsorbSlot)
+
+    Event<> OnAbsorb; // the hero has been saved with it
+
+    // A dragged card moves over the slot, or away from it; none: the card was let go.
+    void OnHover(Item* item, bool hover);
+    void DropItem(Item* item); // absorbs it; the card itself is the caller's
+
+    static float GetPercent(Rarity rarity); // of the bar
+    void UpdateView();
+
+protected:
+    void Awake() override;
+
+private:
+    void Expect(Item* item); // absorbs this one as soon as it is thrown away, and no other
+    void LevelUp();
+    std::vector<std::shared_ptr<const Perk>> NextPerks() const;
+
+    float percent = 0; // of the bar; below 1 except while it absorbs
+    Ref<Image> fillBar, futureBar, background;
+    Color futureColorOnLevelUp, futureStartColor;
+    Ref<LocalizeSmartText> levelLabel;
+    Ref<Label> maxHPLabel;
+    Ref<Animator> anim;
+    Ref<Item> currentItem;
+};

@@ -1,0 +1,166 @@
+#include "items/inventory_backpack_ui.h"
+
+#include "arena/arena_drop_slots.h"
+#include "arena/arena_economy_so.h"
+#include "arena/confirm_arena_popup.h"
+#include "app/popup_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "engine/input.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "items/backpack_inventory.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(InventoryBackpackButton, Component, isMainInventory)
+REFLECTION_TYPE(InventoryBackpackUI, Component, inventory, backpack, trash, itemUpgrade, itemOrderButton,
+                inventoryButton, backpackButton)
+
+static PlayerState* Run() { return GameManager::Instance()->RealCurrentPlayerState(); }
+
+static void ChangeGold(int amount) {
+    Run()->Gold += float(amount);
+    LiveScene::Current()->GameEventSystem.Dispatch(OnStateModificatedEvent());
+}
+
+template <class T> static T* UnderFinger() {
+    for (auto& hit : Canvas::Raycast(Input::PointerPosition()))
+        if (auto* found = hit.object->GetInParents<T>()) return found;
+    return nullptr;
+}
+
+void InventoryBackpackUI::Start() {
+    inventoryButton->SetInteractable(false);
+    backpack->GetObject().Parent()->SetActive(false);
+    inventoryButton->OnClick.Add(this, &InventoryBackpackUI::ChangeInventory);
+    backpackButton->OnClick.Add(this, &InventoryBackpackUI::ChangeInventory);
+    auto& bus = LiveScene::Current()->GameEventSystem;
+    bus.AddEventListener(this, &InventoryBackpackUI::OnItemGrabbed);
+    bus.AddEventListener(this, &InventoryBackpackUI::OnItemReleased);
+    bus.AddEventListener<OnStateModificatedEvent>(this, &InventoryBackpackUI::UpdateItems);
+}
+
+void InventoryBackpackUI::Setup(const PlayerState& playerState) {
+    auto stats = std::make_shared<const CharacterStats>(playerState.baseStats);
+    inventory->Setup(*playerState.currentInventory, 3, 2, nullptr, stats, true);
+    backpack->Setup(*playerState.currentBackpack, 3, 3, nullptr, stats, true);
+    for (auto& grid : {inventory, backpack})
+        for (auto* item : grid->Items()) item->OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
+}
+
+void InventoryBackpackUI::UpdateItems() {
+    auto stats = std::make_shared<const CharacterStats>(Run()->baseStats);
+    inventory->UpdateItemStats(stats);
+    backpack->UpdateItemStats(stats);
+}
+
+void InventoryBackpackUI::ChangeInventory() {
+    bool toBackpack = !backpack->GetObject().IsActiveInTree();
+    inventoryButton->SetInteractable(toBackpack);
+    backpackButton->SetInteractable(!toBackpack);
+    inventory->GetObject().Parent()->SetActive(!toBackpack);
+    backpack->GetObject().Parent()->SetActive(toBackpack);
+}
+
+void InventoryBackpackUI::Update() {
+    if (!grabbedItem || blockInventoryChange) return;
+    auto* tab = UnderFinger<InventoryBackpackButton>();
+    currentTime = tab ? currentTime + Clock::deltaTime : 0;
+    if (currentTime < 0.3f) return;
+    currentTime = 0;
+    auto& wanted = tab->isMainInventory ? inventory : backpack;
+    if (!wanted->GetObject().IsActiveInTree()) ChangeInventory();
+}
+
+bool InventoryBackpackUI::IsOwn(const Item& item) const {
+    return item.inventory && (item.inventory == inventory || item.inventory == backpack);
+}
+
+void InventoryBackpackUI::OnItemGrabbed(const OnItemGrabbedEvent& event) {
+    blockInventoryChange = false;
+    auto& item = *event.Item;
+    if (!IsOwn(item)) {
+        Tween::KillAll(item);
+        Tween::Scale(item, glm::length(vec3(inventory->GetTransform().Matrix()[0])), 0.2f);
+        return;
+    }
+    grabbedItem = &item;
+    trash->UpdateValue(item.itemInfo->rarity);
+    itemUpgrade->UpdateValue(*item.itemInfo);
+    OnAnyItemGrabbed.Raise();
+}
+
+void InventoryBackpackUI::Forget() {
+    grabbedItem = nullptr;
+    blockInventoryChange = false;
+    trash->ResetValue();
+    itemUpgrade->ResetValue();
+    OnAnyItemReleased.Raise();
+}
+
+void InventoryBackpackUI::OnItemPreviewOpen(Item*) {
+    Forget();
+    blockInventoryChange = true;
+}
+
+void InventoryBackpackUI::OnItemReleased(const OnItemReleasedEvent& event) {
+    auto& item = *event.Item;
+    if (!IsOwn(item)) return Tween::KillAll(item);
+    if (UnderFinger<ArenaTrash>()) return AskToSell(item);
+    if (UnderFinger<ArenaItemUpgrade>() && item.itemInfo->Upgrade) return AskToUpgrade(item);
+    Forget();
+}
+
+void InventoryBackpackUI::AskToSell(Item& item) {
+    auto* popup = PopupManager::Instance()->OpenPopup<ConfirmArenaPopup>("ConfirmArenaPopup");
+    popup->Setup(&item);
+    popup->SetupCoins("+" + std::to_string(ArenaEconomySO::Get().GetTrashValue(item.itemInfo->rarity)));
+    popup->OnConfirmDiscard.Add(this, &InventoryBackpackUI::OnTrashConfirmed);
+    blockInventoryChange = true;
+    OnAnyItemAbsorbed.Raise();
+}
+
+void InventoryBackpackUI::OnTrashConfirmed(Item* item, bool confirmed) {
+    if (confirmed) ChangeGold(ArenaEconomySO::Get().GetTrashValue(item->itemInfo->rarity));
+    Forget();
+}
+
+void InventoryBackpackUI::AskToUpgrade(Item& item) {
+    int price = ArenaEconomySO::Get().GetUpgradeValue(item.itemInfo->rarity);
+    auto* popup = PopupManager::Instance()->OpenPopup<ConfirmArenaPopup>("ConfirmArenaUpgradePopup");
+    popup->Setup(&item);
+    popup->SetupCoins("-" + std::to_string(price));
+    popup->SetupUpgrade(*item.itemInfo->Upgrade, item.HostStats);
+    // The new card takes the cells of the old one.
+    bool fits = item.itemInfo->Upgrade->size == item.itemInfo->size;
+    if (!fits || Run()->Gold < float(price)) popup->DisableConfirmButton();
+    popup->OnConfirmDiscard.Add(this, &InventoryBackpackUI::UpgradeItem);
+    blockInventoryChange = true;
+    OnAnyItemUpgraded.Raise();
+}
+
+void InventoryBackpackUI::UpgradeItem(Item* item, bool confirmed) {
+    if (confirmed) {
+        auto& grid = *item->inventory;
+        auto upgrade = item->itemInfo->Upgrade->Clone();
+        ItemSerializableData record = ItemSerializableData::Create(item->slotPosition, upgrade->ItemID);
+        auto state = std::make_shared<PersistantItemData>();
+        state->metadata = item->persistanData().metadata;
+        grid.data->AddItem(record, state);
+        auto* card = grid.CreateItem(record.itemInfo, record.slot, false);
+        card->OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
+
+        auto& arena = GameManager::Instance()->CurrentGameState()->arenaState;
+        if (arena.isRanked)
+            GameAnalyticsManager::TriggerArenaBuyItem(Run()->baseStats.Level, Run()->playerClass, arena.arenaLevel,
+                                                      upgrade->Name);
+        ChangeGold(-ArenaEconomySO::Get().GetUpgradeValue(item->itemInfo->rarity));
+    }
+    Forget();
+}

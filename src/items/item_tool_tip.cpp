@@ -1,0 +1,147 @@
+#include "items/item_tool_tip.h"
+
+#include "battle/combatants/character.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "items/item_action_effects.h"
+#include "items/item_passive.h"
+#include "items/item_scriptable.h"
+#include "perks/powerups/battle_power_up.h"
+#include "perks/statuses/status_effect.h"
+
+REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, infoMark)
+REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescription, LocalizedHealDescription,
+                LocalizedShieldDescription, localizedIgnoreShieldLabel, redEnergyColor, greenEnergyColor,
+                blueEnergyColor, whiteEnergyColor, pierceColor, itemActionTemplate, aoeEnemy, aoeAlly, lines)
+REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
+REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
+
+void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaData& data) {
+    descriptionLabel->text = text;
+    efficencyData = data;
+    infoMark->SetActive(data.Explains());
+}
+
+static std::string InColor(const std::string& text, const std::string& color) {
+    return "<color=" + color + ">" + text + "</color>";
+}
+
+template <class Stat> std::string ItemToolTipActionContainer::BonusLabels(const Stat& stat, bool alsoWhite) const {
+    std::string labels;
+    auto add = [&](float effectiveness, int increase, const std::string& color) {
+        if (effectiveness > 0) labels += InColor(" (+" + std::to_string(increase) + ")", color);
+    };
+    add(stat.RedEnergyStatEffectiveness, stat.RedEnergyStatIncrease, redEnergyColor);
+    add(stat.GreenEnergyStatEffectiveness, stat.GreenEnergyStatIncrease, greenEnergyColor);
+    add(stat.BlueEnergyStatEffectiveness, stat.BlueEnergyStatIncrease, blueEnergyColor);
+    if (alsoWhite) add(stat.WhiteEnergyStatEffectiveness, stat.WhiteEnergyStatIncrease, whiteEnergyColor);
+    return labels;
+}
+
+void ItemToolTipActionContainer::AddLine(const std::string& text, const EfficencyFormulaData& data, bool explains) {
+    auto* line = itemActionTemplate.Instantiate(lines.Get())->Get<ItemToolTipAction>();
+    line->Setup(text, data);
+    if (explains) line->OnInfoView.Add(this, &ItemToolTipActionContainer::InfoView);
+}
+
+// What all lines of an item have in common: the hero's energies, and how much of each the item asks for.
+static EfficencyFormulaData FormulaOf(const ItemScriptable& item, const CharacterStats* stats) {
+    EfficencyFormulaData data;
+    auto count = [](auto& energies, EnergyType type) {
+        return int(std::count(energies.begin(), energies.end(), type));
+    };
+    if (stats) {
+        data.TotalRedEnergy = count(stats->EnergyDeckStored, EnergyType::RedEnergy);
+        data.TotalGreenEnergy = count(stats->EnergyDeckStored, EnergyType::GreenEnergy);
+        data.TotalBlueEnergy = count(stats->EnergyDeckStored, EnergyType::BlueEnergy);
+        data.TotalWhiteEnergy = count(stats->EnergyDeckStored, EnergyType::WhiteEnergy);
+    }
+    data.TotalActions = item.costInfluenceMultiplier();
+    float influence = item.energyInfluenceMultiplier + item.extraEnergyInfluenceMultiplier;
+    auto share = [&](EnergyType type) {
+        if (item.cost->empty()) return 0.f;
+        return float(Round(float(count(*item.cost, type)) / float(item.cost->size()) * 100)) / 100 * influence;
+    };
+    data.CostRedEfficiency = share(EnergyType::RedEnergy);
+    data.CostGreenEfficiency = share(EnergyType::GreenEnergy);
+    data.CostBlueEfficiency = share(EnergyType::BlueEnergy);
+    data.CostWhiteEfficiency = share(EnergyType::WhiteEnergy);
+    return data;
+}
+
+template <class Stat> static EfficencyFormulaData With(EfficencyFormulaData data, const Stat& stat) {
+    data.RedEfficiency = stat.RedEnergyStatIncrease;
+    data.GreenEfficiency = stat.GreenEnergyStatIncrease;
+    data.BlueEfficiency = stat.BlueEnergyStatIncrease;
+    data.WhiteEfficiency = stat.WhiteEnergyStatIncrease;
+    return data;
+}
+
+std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host) const {
+    float amount = action.DamageStat.BaseValueStatIncrease();
+    if (host) {
+        for (auto& status : host->currentStats->statusEffects) status->OnAddDamage(*host, action, amount);
+        for (auto& powerUp : host->battlePowerups) powerUp->DamageMultiplier(host, action, amount);
+        for (auto& status : host->currentStats->statusEffects) status->OnDamageMultiplier(*host, action, amount);
+    } else if (auto* game = GameManager::Instance(); game && game->playerState) {
+        for (auto& powerUp : game->playerState->allPowerUps())
+            if (auto* inBattle = dynamic_cast<const BattlePowerUp*>(powerUp.get()))
+                inBattle->DamageMultiplier(nullptr, action, amount);
+    }
+    bool againstShield = host && ((host->Target && host->Target->currentStats->CurrentShield > 0) ||
+                                  host->currentStats->HasSundererPerk());
+    if (!action.pierceDamage || !againstShield) return NumberText(amount);
+    return InColor(std::to_string(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE)), pierceColor);
+}
+
+void ItemToolTipActionContainer::Setup(const ItemAction& action, Character* host, const CharacterStats* hostStats,
+                                       const ItemScriptable& itemInfo) {
+    auto formula = FormulaOf(itemInfo, hostStats);
+    aoeAlly->SetActive(action.aoe && action.self);
+    aoeEnemy->SetActive(action.aoe && !action.self);
+
+    if (action.Damage() > 0) {
+        auto element = LocalizedText{"ItemEffects", std::string(NameOf(action.element))};
+        auto amount = DamageText(action, host) + BonusLabels(action.DamageStat, true);
+        AddLine(LocalizedDamageDescription.With({amount, element}).Text(), With(formula, action.DamageStat));
+        if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text());
+    }
+    for (auto& statuses : {action.GetDebuffsMerged(), action.GetBuffsMerged()})
+        for (auto& status : statuses) {
+            auto data = With(formula, *status);
+            data.StatusMultiplier = status->EfficiencyMultiplier;
+            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(*status, true)), data,
+                    status->EfficiencyMultiplier > 0);
+        }
+    for (auto& effect : action.CustomEffects) AddLine(effect->GetDescription(host, hostStats));
+
+    if (action.Heal() > 0) {
+        float amount = action.HealStat.BaseValueStatIncrease();
+        if (host)
+            for (auto& powerUp : host->battlePowerups) powerUp->HealMultiplier(host, action, amount);
+        AddLine(LocalizedHealDescription.With({NumberText(amount) + BonusLabels(action.HealStat, false)}).Text(),
+                With(formula, action.HealStat));
+    }
+    if (action.ShieldAmount() > 0) {
+        float amount = action.ShieldStat.BaseValueStatIncrease();
+        if (host)
+            for (auto& powerUp : host->battlePowerups) powerUp->ShieldMultiplier(host, action, amount);
+        AddLine(LocalizedShieldDescription.With({NumberText(amount) + BonusLabels(action.ShieldStat, false)}).Text(),
+                With(formula, action.ShieldStat));
+    }
+}
+
+void ItemToolTipPassiveAction::Setup(const std::shared_ptr<ItemPassive>& itemPassive) {
+    passive = itemPassive;
+    descriptionLabel->text = passive->GetLocalizedDescription();
+}
+
+void ItemToolTipPassiveActionAlly::Setup(const std::shared_ptr<ItemPassive>& itemPassive) {
+    ItemToolTipPassiveAction::Setup(itemPassive);
+    allyInfoButton->OnClick.Clear();
+    allyInfoButton->OnClick.Add(this, [this] {
+        if (auto* ally = dynamic_cast<ISummonableAllyPassive*>(passive.get())) ally->OnInfoTapped();
+    });
+}

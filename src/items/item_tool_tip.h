@@ -1,0 +1,83 @@
+// What an item does, in words: a block for each of its actions, a line for each effect of those.
+#pragma once
+
+#include "engine/text/texts.h"
+#include "engine/ui/pointer.h"
+#include "items/item_detail_widgets.h"
+
+class Button;
+class Character;
+class CharacterStats;
+class ItemAction;
+class ItemPassive;
+class Label;
+
+// A line of text. While it is pressed, whoever listens explains its numbers.
+class ItemToolTipAction : public Component, public Pressable {
+public:
+    REFLECTED_TYPE(ItemToolTipAction)
+
+    Event<const EfficencyFormulaData&, bool> OnInfoView;
+
+    void Setup(const std::string& text, const EfficencyFormulaData& data);
+
+    void OnPointerDown(PointerEvent&) override { OnInfoView.Raise(efficencyData, true); }
+    void OnPointerUp(PointerEvent&) override { OnInfoView.Raise(efficencyData, false); }
+
+private:
+    EfficencyFormulaData efficencyData;
+    Ref<Label> descriptionLabel;
+    Ref<Object> infoMark; // tells that there is something to explain
+};
+
+// The lines of one action, in the order in which it takes effect for the reader: damage, statuses, custom
+// effects, healing, shield. Numbers are those that it would have now.
+class ItemToolTipActionContainer : public Component {
+public:
+    REFLECTED_TYPE(ItemToolTipActionContainer)
+
+    Event<const EfficencyFormulaData&, bool> OnViewInfo; // a line was pressed, or let go
+
+    // Outside battles there is no host, and there may be no stats.
+    void Setup(const ItemAction& action, Character* host, const CharacterStats* hostStats,
+               const ItemScriptable& itemInfo);
+
+private:
+    void AddLine(const std::string& text, const EfficencyFormulaData& data = {}, bool explains = true);
+    std::string DamageText(const ItemAction& action, Character* host) const;
+    // " (+2)" for each colour that strengthens it.
+    template <class Stat> std::string BonusLabels(const Stat& stat, bool alsoWhite) const;
+    void InfoView(const EfficencyFormulaData& data, bool active) { OnViewInfo.Raise(data, active); }
+
+    LocalizedText LocalizedDamageDescription, LocalizedHealDescription, LocalizedShieldDescription,
+        localizedIgnoreShieldLabel;
+    std::string redEnergyColor, greenEnergyColor, blueEnergyColor, whiteEnergyColor, pierceColor; // of the palette
+    TemplateRef itemActionTemplate;
+    Ref<Object> aoeEnemy, aoeAlly; // shown when it hits all of them
+    Ref<Object> lines;
+};
+
+// The line of a passive.
+class ItemToolTipPassiveAction : public Component {
+public:
+    REFLECTED_TYPE(ItemToolTipPassiveAction)
+
+    virtual void Setup(const std::shared_ptr<ItemPassive>& itemPassive);
+
+protected:
+    std::shared_ptr<ItemPassive> passive;
+
+private:
+    Ref<Label> descriptionLabel;
+};
+
+// The same for one that summons an ally, with a button that tells about the ally.
+class ItemToolTipPassiveActionAlly : public ItemToolTipPassiveAction {
+public:
+    REFLECTED_TYPE(ItemToolTipPassiveActionAlly)
+
+    void Setup(const std::shared_ptr<ItemPassive>& itemPassive) override;
+
+private:
+    Ref<Button> allyInfoButton;
+};

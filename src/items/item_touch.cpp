@@ -1,0 +1,181 @@
+// How an item card is touched: tapped, held for its preview, dragged, bought.
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "battle/combatants/character.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "engine/draw/screen.h"
+#include "items/backpack_inventory.h"
+#include "items/inventory_check.h"
+#include "items/inventory_management.h"
+#include "items/inventory_slot.h"
+#include "items/item.h"
+#include "items/item_energy.h"
+#include "items/item_preview_popup.h"
+#include "items/item_scriptable.h"
+#include "items/item_view.h"
+
+static void Tell(const auto& event) {
+    if (auto* scene = LiveScene::Current()) scene->GameEventSystem.Dispatch(event);
+}
+
+void Item::OnPointerDown(PointerEvent& event) {
+    if (!event.IsFirst()) return;
+    if (doubleTapUseItem && CanBeUsedByDoubleTap()) AutoUseItem();
+    StopTask(doubleTapRoutine);
+    doubleTapRoutine = StartTask(DoubleTapWindow());
+    OnTapItem.Raise(this);
+
+    bool tooDear = InShop() && !CanBePurchase();
+    if (!Grabbeable || grabbed || tooDear || !InventoryManagement::Instance()) {
+        InfoRoutine = StartRoutine(HoldForInfo());
+        return;
+    }
+    for (auto* hit : event.hits)
+        if (auto* cell = hit->Get<InventorySlot>()) {
+            slotPressed = cell->slot;
+            break;
+        }
+    BeginDrag();
+}
+
+bool Item::CanBeUsedByDoubleTap() const {
+    bool myTurn = Host && Host->IsPlayer && Host->isCurrentTurn && !Host->autoAttack;
+    bool startedByHalf =
+        std::any_of(currentCost.begin(), currentCost.end(), [](auto* slot) { return slot->percent == 0.5f; });
+    return doubleTapAllowed && myTurn && !startedByHalf && statusEffects.empty() && !Exhausted() && CanBeFilled() &&
+           !isBeenUsed;
+}
+
+Task<> Item::DoubleTapWindow() {
+    doubleTapUseItem = true;
+    co_await UnscaledSeconds(timeToDoubleTap);
+    doubleTapUseItem = false;
+}
+
+void Item::BeginDrag() {
+    auto& management = *InventoryManagement::Instance();
+    grabbed = true;
+    management.SetGrabbedItem(this);
+    startingParent = GetObject().Parent();
+    prevPosition = GetObject().SiblingIndex();
+    grabbedPosition = GetTransform().Position();
+    grabbedScale = GetTransform().LocalScale();
+    GetObject().SetParent(&management.GetObject());
+    InfoRoutine = StartRoutine(HoldForInfo());
+    StartRoutine(Drag());
+    AudioSystem::TriggerEvent("OnGrabItem");
+    OnGrabItem.Raise(this);
+    Tell(OnItemGrabbedEvent{.Item = this});
+}
+
+Task<> Item::Drag() {
+    vec2 start = Input::PointerPosition();
+    vec2 offset = vec2(grabbedPosition) - start;
+    bool movedOut = false;
+    while (grabbed) {
+        vec2 finger = Input::PointerPosition();
+        GetTransform().SetPosition(vec3(finger + offset, grabbedPosition.z));
+        InventoryManagement::Instance()->ProyectItem(*this, slotPressed);
+        if (inventory) inventory->PaintSelfSlots(*this);
+
+        vec2 screen = Screen::Size();
+        if (!movedOut && glm::distance(finger, start) > 0.05f * std::min(screen.x, screen.y)) {
+            movedOut = true;
+            StopHold();
+            if (view) view->SetAlpha(0.5f, 0.1f);
+        }
+        co_await NextFrame();
+    }
+}
+
+Task<> Item::HoldForInfo() {
+    for (float passed = 0; passed < timeToShowInfo; passed += Clock::deltaTime) {
+        if (view) view->ShowHold(passed / timeToShowInfo);
+        co_await NextFrame();
+    }
+    if (view) view->ShowHold(0);
+    if (grabbed) {
+        EndDrag(false);
+        OnDropItem.Raise(this);
+    }
+    ShowItemPreview();
+}
+
+void Item::StopHold() {
+    StopTask(InfoRoutine);
+    if (view) view->ShowHold(0);
+}
+
+void Item::OnPointerUp(PointerEvent& event) {
+    if (!event.IsFirst()) return;
+    OnPointerUpEv.Raise(this);
+    UpdateToolTip(false);
+    StopHold();
+    if (!grabbed) return;
+    EndDrag(!event.cancelled && InventoryManagement::Instance()->TryMoveItem(*this, event, slotPressed));
+    AudioSystem::TriggerEvent("OnPlaceItem");
+    OnDropItem.Raise(this);
+    Tell(OnItemReleasedEvent{.Item = this});
+}
+
+void Item::EndDrag(bool hasNewPlace) {
+    grabbed = false;
+    slotPressed = NULL_SLOT;
+    if (auto* management = InventoryManagement::Instance()) {
+        management->ClearProyection();
+        management->SetGrabbedItem(nullptr);
+    }
+    if (inventory) inventory->ClearProyection();
+    if (view) view->SetAlpha(1, 0);
+    if (hasNewPlace || !startingParent) return;
+    GetObject().SetParent(startingParent.Get());
+    GetObject().SetSiblingIndex(prevPosition);
+    GetTransform().SetPosition(grabbedPosition);
+    GetTransform().SetLocalScale(grabbedScale);
+}
+
+void Item::UpdateToolTip(bool pointDown) {
+    if (view) view->ShowHold(0);
+    OnItemShowInfo.Raise(this, pointDown);
+}
+
+void Item::ShowItemPreview() {
+    auto* popups = PopupManager::Instance();
+    if (!popups) return;
+    auto* popup = popups->OpenPopup<ItemPreviewPopup>(itemPreviewPopup, InventoryCheck::LayerInFront());
+    popup->SetStartPosition(GetTransform().Position());
+    popup->SetupItem(*this, Host.Get(), HostStats);
+    Tell(OnItemInfoOpenEvent{.Item = this});
+    OnItemPreviewOpened.Raise(this);
+}
+
+// ---- price
+
+bool Item::CanBePurchase() const {
+    auto* game = GameManager::Instance();
+    auto* run = game ? game->RealCurrentPlayerState() : nullptr; // in the arena that is the arena's
+    return run && run->Gold >= float(Price());
+}
+
+int Item::Price() const { return IsArenaItem ? arenaPrice : itemInfo->goldCost(); }
+
+void Item::SetInShop(bool on) {
+    inShop = on;
+    if (!view) return;
+    if (on) view->ShowPrice(Price(), CanBePurchase());
+    else view->HidePrice();
+}
+
+void Item::SetArenaGoldCost(int cost) {
+    arenaPrice = cost;
+    if (!view) return;
+    view->ShowPrice(cost, CanBePurchase());
+    view->GrowPrice();
+}
+
+void Item::SetBuyRibbonColor(Color color) {
+    if (view) view->TintPrice(color);
+}

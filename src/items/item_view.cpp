@@ -1,0 +1,155 @@
+#include "items/item_view.h"
+
+#include "app/audio_system.h"
+#include "core/item_records.h"
+#include "engine/palette.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "items/item.h"
+#include "items/item_detail_widgets.h"
+#include "items/item_energy.h"
+#include "items/item_scriptable.h"
+
+REFLECTION_TYPE(ItemView, Component, item, animator, canvasGroup, rarityView, itemIcon, itemNameLabel, slots,
+                rarityFrames, showsName, showsDetails)
+
+void ItemView::Setup() {
+    ShowItem();
+    StartRoutine(Appear());
+}
+
+void ItemView::ShowItem() {
+    auto& info = *item->itemInfo;
+    canvasGroup->alpha = 1;
+    rarityView->sprite = rarityFrames.at(size_t(info.rarity));
+    itemIcon->color = info.spriteTint;
+    itemNameLabel->GetObject().SetActive(showsName);
+    LocalizedLabel::Show(*itemNameLabel, {"Items", info.Name});
+    PlaceIcon();
+}
+
+void ItemView::ShowCopyOf(Item& card) {
+    item = &card;
+    ShowItem();
+    auto energyClass = card.EnergyClass();
+    auto copies = Slots(card.currentCost.size());
+    for (size_t i = 0; i < card.currentCost.size(); i++)
+        copies[i]->Setup(card.currentCost[i]->type, card.currentCost[i]->percent, energyClass);
+    SkipAppearance();
+    Refresh();
+}
+
+void ItemView::SetWords(bool on) { showsName = showsDetails = on; }
+
+// Cards come in as a wave from the upper left one.
+Task<> ItemView::Appear() {
+    vec2 cell = item->slotPosition;
+    co_await Seconds((cell.x + 2 * cell.y) * 0.1f + 0.15f);
+    animator->SetTrigger("Popup");
+    AudioSystem::TriggerEvent("OnCardAppear");
+}
+void ItemView::SkipAppearance() { animator->SetTrigger("skipPopup"); }
+
+void ItemView::Act() {
+    animator->ResetTrigger("Reset");
+    animator->SetTrigger("Use");
+}
+void ItemView::ComeBack() {
+    animator->ResetTrigger("Use");
+    animator->SetTrigger("Reset");
+}
+
+void ItemView::Nudge() {
+    if (!item->gridParent) return;
+    Tween::CompleteAll(item->gridParent);
+    Tween::PunchRotation(item->gridParent, 1, 0.2f);
+}
+
+void ItemView::SetAlpha(float alpha, float duration) {
+    Tween::KillAll(canvasGroup);
+    if (duration > 0) Tween::Fade(canvasGroup, alpha, duration);
+    else canvasGroup->alpha = alpha;
+}
+
+// A card of more rows has a larger picture, and one without a name as well.
+void ItemView::PlaceIcon() {
+    constexpr float bar = 163; // of the slots, along the bottom
+    float head = showsName ? 94 : 36;
+    auto& rect = *itemIcon->GetObject().GetRect();
+    rect.SetSize(vec2((showsName ? 172 : 212) + 200 * (item->itemInfo->size.y - 1)));
+    rect.SetAnchoredPosition({0, (bar - head) / 2});
+}
+
+std::vector<ItemEnergy*> ItemView::Slots(size_t count) {
+    while (energies.size() < count) {
+        auto* slot = Object::Instantiate("Items/Slot", slots.Get());
+        energies.push_back(slot->Get<ItemEnergy>());
+    }
+    for (size_t i = 0; i < energies.size(); i++) energies[i]->GetObject().SetActive(i < count);
+    return energies;
+}
+
+Object& ItemView::Part(std::string_view name) {
+    if (auto* part = GetObject().Find(name)) return *part;
+    return *Object::Instantiate("Items/Card/" + std::string(name), &GetObject());
+}
+
+void ItemView::ShowPart(std::string_view name, bool on) {
+    if (on) Part(name).SetActive(true);
+    else if (auto* part = GetObject().Find(name)) part->SetActive(false);
+}
+
+void ItemView::Refresh() { stale = true; }
+
+void ItemView::LateUpdate() {
+    if (!std::exchange(stale, false) || !item) return;
+    itemIcon->sprite = item->itemInfo->sprite;
+    bool showsEffects = showsName && showsDetails;
+    ShowPart("Effects", showsEffects);
+    if (showsEffects) Part("Effects").Get<ItemEffectsView>()->UpdateView(*item->itemInfo);
+    ShowUses();
+    ShowPart("Exhausted", item->Exhausted());
+}
+
+void ItemView::ShowUses() {
+    auto& info = *item->itemInfo;
+    bool limited = info.UsesPerTurn > 0 && showsDetails;
+    ShowPart("Uses", limited);
+    if (limited)
+        Part("Uses").Get<Label>()->text = std::to_string(info.currentTurnUses) + "/" + std::to_string(info.UsesPerTurn);
+
+    ShowPart("Pips", info.isConsumable());
+    if (!info.isConsumable()) return;
+    auto& pips = Part("Pips");
+    while (pips.ChildCount() < info.currentStats.Uses) Object::Instantiate("Items/Card/Pip", &pips);
+    int index = 0, gone = item->persistanData().inQueueCount + item->persistanData().currentUses;
+    for (auto* pip : pips.Children()) {
+        pip->SetActive(index < info.currentStats.Uses);
+        pip->Get<ConsumableQuantity>()->Setup(index++ >= gone);
+    }
+}
+
+void ItemView::ShowHover(bool active, bool willComplete) {
+    ShowPart("Glow", active);
+    if (active) Part("Glow").Get<Image>()->color.a = willComplete ? 1 : 0.45f;
+}
+
+void ItemView::ShowOutline(bool on) { ShowPart("Outline", on); }
+
+void ItemView::ShowHold(float share) {
+    bool shown = share > 0.5f && share < 1;
+    ShowPart("Hold", shown);
+    if (shown) Part("Hold").Find("Fill")->Get<Image>()->fillAmount = (share - 0.5f) / 0.5f;
+}
+
+void ItemView::ShowPrice(int coins, bool affordable) {
+    auto& price = Part("Price");
+    price.SetActive(true);
+    price.Find("Text")->Get<Label>()->text = std::to_string(coins);
+    TintPrice(Palette::Get(affordable ? "Affordable" : "TooDear"));
+}
+void ItemView::HidePrice() { ShowPart("Price", false); }
+void ItemView::GrowPrice() { Part("Price").GetTransform().SetLocalScale(1.5f); }
+void ItemView::TintPrice(Color color) { Part("Price").Get<Image>()->color = color; }

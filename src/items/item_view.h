@@ -1,0 +1,61 @@
+// How an item card looks: paper in the frame of its rarity, a picture, its energy slots, and whatever
+// else there is to tell at the moment.
+#pragma once
+
+#include "engine/draw/texture.h"
+#include "engine/motion/animator.h"
+
+class CanvasGroup;
+class Image;
+class Item;
+class ItemEnergy;
+class Label;
+
+// Stands below its card. What only some cards need at some time is made when it is first shown.
+class ItemView : public Component {
+public:
+    REFLECTED_TYPE(ItemView)
+
+    void Setup(); // after the card has got its item
+    std::vector<ItemEnergy*> Slots(size_t count);
+    void ShowCopyOf(Item& card); // as it is now, in another place
+    void SetWords(bool on);      // off where cards are too small to be read
+
+    void Refresh();                                 // before the next picture, however often it is called
+    void ShowHover(bool active, bool willComplete); // while an energy hovers over the card
+    void ShowOutline(bool on);
+    void ShowHold(float share); // how much of a long press has passed; it shows in its second half
+    void SetAlpha(float alpha, float duration);
+
+    void ShowPrice(int coins, bool affordable);
+    void HidePrice();
+    void GrowPrice();
+    void TintPrice(Color color);
+
+    void SkipAppearance();
+    void Act();
+    void ComeBack();
+    void Nudge(); // an energy has landed
+
+protected:
+    void LateUpdate() override;
+
+private:
+    Task<> Appear();
+    void ShowItem();
+    void ShowUses();
+    void PlaceIcon();
+    Object& Part(std::string_view name); // of the templates in Items/Card/
+    void ShowPart(std::string_view name, bool on);
+
+    Ref<Item> item;
+    Ref<Animator> animator;
+    Ref<::CanvasGroup> canvasGroup;
+    Ref<Image> rarityView, itemIcon;
+    Ref<Label> itemNameLabel;
+    Ref<Object> slots;
+    std::vector<SpriteRef> rarityFrames; // by Rarity
+    bool showsName = true, showsDetails = true;
+    std::vector<ItemEnergy*> energies;
+    bool stale = false;
+};
