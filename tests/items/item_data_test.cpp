@@ -1,15 +1,14 @@
-#include "engine/assets.h"
 #include "engine/log.h"
 #include "items/item_data.h"
+#include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "items/items_fixture.h"
 
 namespace {
 
 constexpr int knife = 211, lid = 214, unknown = 999999;
 
-struct ItemDataTest : testing::Test {
-    static void SetUpTestSuite() { Definitions::SetRoot(AssetFolder() / "data"); }
-
+struct ItemDataTest : ItemsTest {
     static std::shared_ptr<PersistantItemData> State(vec2 slot, int uses) {
         return std::make_shared<PersistantItemData>(PersistantItemData{slot, 0, uses, ""});
     }
@@ -18,6 +17,7 @@ struct ItemDataTest : testing::Test {
 } // namespace
 
 TEST_F(ItemDataTest, HasOneStateForEachItemWhateverItIsMadeOf) {
+    ItemManager::AllItemsByID();
     int errors = 0;
     auto before = Log::SetListener([&](auto, auto) { errors++; });
     ItemData grid;

@@ -1,17 +1,15 @@
 // The rules that every authored item keeps.
-#include "engine/assets.h"
 #include "engine/text/texts.h"
 #include "items/item_data.h"
 #include "items/item_kinds.h"
 #include "items/item_manager.h"
+#include "items/items_fixture.h"
 #include "perks/statuses/status_effect.h"
 
 namespace {
 
-class ItemDefinitions : public testing::Test {
+class ItemDefinitions : public ItemsTest {
 protected:
-    static void SetUpTestSuite() { Definitions::SetRoot(AssetFolder() / "data"); }
-
     std::vector<Shared<ItemScriptable>> items = Definitions::Folder<ItemScriptable>("Items");
 
     // One message for all items that break the rule.

@@ -1,14 +1,12 @@
-#include "engine/assets.h"
 #include "items/item_kinds.h"
 #include "items/item_manager.h"
+#include "items/items_fixture.h"
 #include "perks/statuses/burn_status.h"
 #include "perks/statuses/poison_status.h"
 
 namespace {
 
-struct ItemScriptableTest : testing::Test {
-    static void SetUpTestSuite() { Definitions::SetRoot(AssetFolder() / "data"); }
-
+struct ItemScriptableTest : ItemsTest {
     static ItemAction Action(float damage, float shield = 0, float heal = 0) {
         ItemAction action;
         action.DamageStat = damage;
