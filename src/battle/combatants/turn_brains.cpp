@@ -215,7 +215,7 @@ Task<> IAITurnBaseBrain::OnItemUse(Item& itemToUse, Energy& currentEnergy) {
     Ref<Item> item = &itemToUse;
     item->OnEnergyCharge.Add(this, &IAITurnBaseBrain::EnergyReachedPlayer);
     autoBattle_UsingEnergy = true;
-    if (Play(itemToUse, currentEnergy)) co_await Until([this, item] { return !autoBattle_UsingEnergy || !item; });
+    if (Play(itemToUse, currentEnergy)) co_await Until([&] { return !autoBattle_UsingEnergy || !item; });
     autoBattle_UsingEnergy = false;
     if (item) item->OnEnergyCharge.RemoveAllOf(this);
 }
