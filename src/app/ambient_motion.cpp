@@ -84,4 +84,26 @@ private:
     bool inWorld = true;      // the axis; or it is the object's own
 };
 
+// A chain of lights that blinks in two colours, and then in both. Each of them has a lit and an unlit picture.
+class XmasLights : public Component {
+    REFLECT_TYPE(XmasLights, Component, rendererRBon, rendererRBoff, rendererGon, rendererGoff)
+
+protected:
+    void FixedUpdate() override {
+        constexpr int stepsForEach = 30;
+        if (step++ % stepsForEach != 0) return;
+        int phase = step / stepsForEach % 3;
+        auto light = [](Object& on, Object& off, bool lit) {
+            on.SetActive(lit);
+            off.SetActive(!lit);
+        };
+        light(*rendererRBon, *rendererRBoff, phase != 0);
+        light(*rendererGon, *rendererGoff, phase != 1);
+    }
+
+private:
+    Ref<Object> rendererRBon, rendererRBoff, rendererGon, rendererGoff; // red and blue, green
+    int step = 0;
+};
+
 } // namespace

@@ -42,7 +42,7 @@ Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishe
     ForceTransitionInScreen();
     co_await Seconds(coverTime);
     auto loading = Scenes::Load(int(scene));
-    co_await Until([loading] { return loading->done || loading->failed; });
+    co_await Until([&] { return loading->done || loading->failed; });
     // Whatever goes wrong in there: the cover must not stay.
     if (finishedLoadingCallback && loading->done) Log::Guard("change of scene", finishedLoadingCallback);
     ForceReleaseLoadingScreen();
