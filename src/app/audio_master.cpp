@@ -1,5 +1,5 @@
-#include "app/animation_sound_event.h"
 #include "app/audio_master.h"
+#include "app/animation_sound_event.h"
 #include "engine/motion/animation_clip.h"
 #include "engine/random.h"
 

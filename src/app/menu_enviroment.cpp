@@ -26,13 +26,15 @@ void MenuEnviroment::Start() {
 
 void MenuEnviroment::LoadDeravViewMenu(const std::string& playerClass) {
     if (playerClass.empty()) return;
-    auto* hero = Object::Instantiate("DeravViews/CharactersBattleViews/" + playerClass, defaultCharacterView->Parent());
-    if (!hero) return Log::Error("the title has no picture of a hero of the class " + playerClass);
-    auto &place = *defaultCharacterView->GetRect(), &rect = *hero->GetRect();
-    hero->name = "DeravView";
-    rect.SetAnchors(place.AnchorMin(), place.AnchorMax());
-    rect.SetAnchoredPosition(place.AnchoredPosition());
-    rect.SetLocalScale(place.LocalScale());
+    auto& place = *defaultCharacterView->GetRect();
+    auto* stand = Object::CreateRect("DeravView", defaultCharacterView->Parent());
+    if (!Object::Instantiate("DeravViews/CharactersBattleViews/" + playerClass, stand)) {
+        stand->Destroy();
+        return Log::Error("the title has no picture of a hero of the class " + playerClass);
+    }
+    stand->GetRect()->SetAnchors(place.AnchorMin(), place.AnchorMax());
+    stand->GetRect()->SetAnchoredPosition(place.AnchoredPosition());
+    stand->GetRect()->SetLocalScale(place.LocalScale());
     defaultCharacterView->SetActive(false);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/scenes.h"
 
 class Button;
-class CharacterInfo;
 class InventoryCheck;
 class LocalizeSmartText;
 class PlayerState;
@@ -22,8 +21,9 @@ public:
     void HidePlayerSettingsOverlay();
     void ActivateButtons(bool activate); // all three
 
-    void OpenPlayerInfo(); // opens the hero's page, or closes it
-    void OpenSettings();   // opens the settings, or closes them
+    Event<PlayerState&> OnPlayerInfoOpened; // whoever fills the hero's page hears for whom
+    void OpenPlayerInfo();                  // opens the hero's page, or closes it
+    void OpenSettings();                    // opens the settings, or closes them
 
 protected:
     void Awake() override;
@@ -32,8 +32,8 @@ protected:
 private:
     Ref<InventoryCheck> inventoryCheckContainer;
     Ref<Object> characterInfoButtonContainer, settingsButtonContainer;
-    Ref<Button> playerInfoButtonOverlay;
-    Ref<CharacterInfo> characterInfo;
+    Ref<Object> characterInfo; // the page
+    Ref<Button> playerInfoButtonOverlay, settingsButtonOverlay;
     Ref<LocalizeSmartText> levelLabel;
     Ref<SettingsPopup> settingsPopup; // that was opened from here
     bool isCharacterInfoOpen = false;

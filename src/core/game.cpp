@@ -9,5 +9,5 @@ std::string SetUpGame() {
     Scenes::SetList({"FirstLoadingScreen", "Menu", "MapV2", "Inventory", "Battle", "City", "Overworld", "Credits",
                      "BattleDebug", "Data", "ArenaShop", "OverworldTownHallUpgrade"});
     Object::Instantiate("Game");
-    return "Menu";
+    return "FirstLoadingScreen";
 }

@@ -131,8 +131,7 @@ TEST(AudioMasterTest, KnowsEverySoundThatTemplatesName) {
     std::set<std::string> named;
     for (auto& path : Templates::All()) CollectSounds(*Templates::Find(path), named);
     auto known = Definitions::Find<AudioMaster>("AudioMaster")->AudioEventNames();
-    for (auto& name : named)
-        EXPECT_TRUE(name.empty() || known.contains(name)) << name;
+    for (auto& name : named) EXPECT_TRUE(name.empty() || known.contains(name)) << name;
     EXPECT_TRUE(named.contains("OnButtonPressed"));
 }
 

@@ -1,0 +1,81 @@
+// The title: from the first tap to where it leads.
+#include "app/main_menu.h"
+
+#include "app/popup_manager.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
+#include "engine/scenes.h"
+#include "engine/storage/preferences.h"
+#include "support/player.h"
+
+namespace {
+
+class MainMenuTest : public PlayerTest {
+protected:
+    static GameManager& Game() { return *GameManager::Instance(); }
+    static GameState& Account() { return *Game().CurrentGameState(); }
+    void StartAndWait() {
+        Start("Menu");
+        while (!GameManager::Instance() || !Game().Initialized()) Run(0.1f);
+        Run(0.5f);
+    }
+    void TapToStart() {
+        Tap("TapToStart");
+        Run(2);
+    }
+};
+
+TEST_F(MainMenuTest, TheFirstTapBeginsTheTutorial) {
+    Start("Menu");
+    Run(0.1f);
+    Tap("TapToStart"); // before the game is ready
+    Run(5);
+    EXPECT_EQ(Scenes::Active().name, "MapV2");
+    auto& hero = *Account().currentDeravState;
+    EXPECT_EQ(hero.Class, "WARRIOR_TUTORIAL");
+    EXPECT_EQ(hero.currentMapData, "Tutorial_Zone");
+    EXPECT_FALSE(hero.GameSeed.empty());
+    auto seed = hero.GameSeed;
+
+    StartAndWait(); // and goes on with it
+    TapToStart();
+    EXPECT_EQ(Scenes::Active().name, "MapV2");
+    EXPECT_EQ(Account().currentDeravState->GameSeed, seed);
+}
+
+TEST_F(MainMenuTest, AfterTheTutorialsATapLeadsToTheCity) {
+    StartAndWait();
+    Account().TutorialsCompleted = {1};
+    TapToStart();
+    EXPECT_EQ(Scenes::Active().name, "City");
+}
+
+TEST_F(MainMenuTest, TheBackKeyAsksBeforeTheGameEnds) {
+    StartAndWait();
+    auto isAsking = [] { return PopupManager::Instance()->AllActivePopups().size() == 1; };
+    PressKey(Key::Back);
+    Run(0.5f);
+    PressKey(Key::Back); // nothing more
+    Run(0.5f);
+    ASSERT_TRUE(isAsking());
+    Tap("\"Stay\"");
+    Run(0.5f);
+    EXPECT_FALSE(isAsking() || Application::quitting);
+    PressKey(Key::Back);
+    Run(0.5f);
+    Tap("\"Leave\"");
+    EXPECT_TRUE(Application::quitting);
+}
+
+TEST_F(MainMenuTest, ItShowsTheLastBattle) {
+    Start("Menu");
+    Preferences::SetText("menuEnviroment", "CellarEnviroment");
+    Preferences::SetText("menuClass", "THIEF");
+    Start("Menu");
+    Run(0.2f);
+    Wait("Title/Cellar");
+    Wait("Title/DeravView");
+    EXPECT_FALSE(Find("Title/Clearing").IsActive() || Find("Title/Warrior").IsActive());
+}
+
+} // namespace

@@ -1,0 +1,87 @@
+// From scene to scene, and through the whole start of the game.
+#include "app/scene_transition_manager.h"
+
+#include "core/game_manager.h"
+#include "support/player.h"
+
+namespace {
+
+class SceneTransitionManagerTest : public PlayerTest {
+protected:
+    static SceneTransitionManager& Transitions() { return *GameManager::Instance()->sceneTrantitionManager; }
+    std::vector<std::string> events;
+};
+
+TEST_F(SceneTransitionManagerTest, TheGameStartsWithItsTitle) {
+    Start();
+    int heard = 0;
+    Transitions().OnSceneLoadedEv.Add(&Transitions(), [&] { heard++; });
+    Transitions().OnSceneUnloadedEv.Add(&Transitions(), [&] { heard++; });
+    Wait("Loading/Bar");
+    Wait("Menu/Hud/TapToStart");
+    Gone("FirstLoadingScreen", 5);
+    EXPECT_EQ(heard, 1) << "the first scene doesn't count";
+    EXPECT_EQ(Scenes::Active().name, "Menu");
+}
+
+TEST_F(SceneTransitionManagerTest, TheCallbackRunsBehindTheCover) {
+    Start("Menu");
+    Run(0.1f);
+    Transitions().OnTransitionOut.Add(&Transitions(), [&] { events.push_back("uncovered"); });
+    Transitions().ChangeScene(Scene::Credits, [&] { events.push_back(Scenes::Active().name); });
+    EXPECT_EQ(Transitions().CurrentScene(), Scene::Credits);
+    Run(0.3f);
+    EXPECT_EQ(Scenes::Active().name, "Menu");
+    Run(0.2f);
+    EXPECT_THAT(events, testing::ElementsAre("Credits"));
+    Run(1);
+    EXPECT_THAT(events, testing::ElementsAre("Credits", "uncovered"));
+}
+
+TEST_F(SceneTransitionManagerTest, CreditsLeadBackWhereTheyWereOpened) {
+    Start("City");
+    Run(0.1f);
+    Transitions().ChangeScene(Scene::City);
+    Run(2);
+    Transitions().ChangeScene(Scene::Credits);
+    Wait("Credits/Back");
+    Run(1);
+    Tap("Credits/Back");
+    Run(2);
+    EXPECT_EQ(Scenes::Active().name, "City");
+
+    Transitions().ChangeScene(Scene::Credits); // and by themselves, once all has rolled by
+    Run(60);
+    EXPECT_EQ(Scenes::Active().name, "City");
+}
+
+TEST_F(SceneTransitionManagerTest, OfTwoChangesTheLastOneStays) {
+    Start("Menu");
+    Run(0.1f);
+    Transitions().ChangeScene(Scene::City);
+    Run(0.2f);
+    Transitions().ChangeScene(Scene::Credits);
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "Credits");
+}
+
+TEST_F(SceneTransitionManagerTest, PlayIsTimedOnTheMapAndInBattle) {
+    Start("Menu");
+    Run(0.1f);
+    auto& played = GameManager::Instance()->TimeSpentPlayingFromLastPlayerSave;
+    const struct {
+        Scene scene;
+        bool runs;
+    } cases[] = {{Scene::MapV2, true},    {Scene::Battle, true},  {Scene::City, false}, {Scene::MapV2, true},
+                 {Scene::Credits, false}, {Scene::Battle, false}, {Scene::MapV2, true}, {Scene::Menu, false}};
+    for (auto& [scene, runs] : cases) {
+        Run(3);
+        Transitions().ChangeScene(scene);
+        EXPECT_EQ(played.IsRunning(), runs) << NameOf(scene);
+        if (scene == Scene::MapV2) {
+            EXPECT_EQ(TotalSeconds(played.Elapsed()), 0);
+        }
+    }
+}
+
+} // namespace
