@@ -32,7 +32,7 @@ private:
     void OnConfirm(ReturnToMenuPopup* popup);
     void BindConfirmation(Toggle& toggle, const char* key);
 
-    Ref<Button> nextLocale, prevLocale, closeButton, feedbackButton, returnToMenuButton, creditsButton;
+    Ref<Button> nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton;
     Ref<Toggle> batteryButton, confirmEndTurnButton, confirmItemPrioButton;
     Ref<Object> feedbackView, creditsContainer, confirmEndTurn, confirmItemPrio;
     Ref<Slider> SFXVolumeSlider, BGMVolumeSlider;

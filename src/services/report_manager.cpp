@@ -1,0 +1,69 @@
+#include "services/report_manager.h"
+
+#include "app/popup_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
+#include "engine/log.h"
+#include "engine/storage/preferences.h"
+#include "platform/platform.h"
+#include "services/authorization_manager.h"
+#include "services/online_services_manager.h"
+#include "services/report_popup.h"
+
+REFLECTION_TYPE(ReportManager, Component)
+
+void ReportManager::Awake() {
+    if (!ClaimInstance(this)) GetObject().Destroy();
+}
+
+void ReportManager::CheckStatusAndAct() {
+    if (Instance()) Instance()->StartTask(Instance()->CheckStatus());
+}
+
+Task<> ReportManager::CheckStatus() {
+    auto now = Calendar::Now();
+    if (now - ParseDate(Preferences::GetText(LAST_TIME_INVOKED)) < 5min) co_return;
+    try {
+        if (co_await IsCurrentPlayerFlagged()) {
+            // Whoever has left the city meanwhile is told the next time.
+            if (!GameManager::Instance()->InCity() || !PopupManager::Instance()) co_return;
+            TakeNameAway();
+            std::map<std::string, std::string> flag{{FLAG_KEY, "false"}};
+            co_await Platform::Get().cloudSave->Save(flag);
+        }
+        Preferences::SetText(LAST_TIME_INVOKED, DateText(now));
+    } catch (const std::exception& error) {
+        Log::Warning(error.what());
+    }
+}
+
+void ReportManager::TakeNameAway() {
+    auto& game = *GameManager::Instance();
+    auto& account = *game.CurrentGameState();
+    PopupManager::Instance()->OpenPopup<ReportPopup>("ReportPopup")->Setup(account.PlayerArenaName);
+    StartTask(ClearOnlineName());
+    account.PlayerArenaName.clear();
+    account.TotalAlertedReports++;
+    game.saveManager->SaveGameState(true);
+    game.GameEventSystem()->Dispatch(OnStateModificatedEvent());
+}
+
+Task<> ReportManager::ClearOnlineName() { co_await Platform::Get().accounts->SetPlayerName(""); }
+
+Task<bool> ReportManager::IsCurrentPlayerFlagged() {
+    auto ready = [] { return OnlineServicesManager::IsInitialized() && AuthorizationManager::IsInitialized(); };
+    if (!ready()) co_await Until([ready, end = Clock::time + 3] { return ready() || Clock::time >= end; });
+    if (!ready())
+        throw std::runtime_error("Timed out waiting for Report Manager. Some services might not be initialized.");
+    if (!AuthorizationManager::IsAuthorized()) co_return false;
+    try {
+        std::vector<std::string> keys{FLAG_KEY};
+        auto items = co_await Platform::Get().cloudSave->Load(keys);
+        auto flag = items.find(FLAG_KEY);
+        co_return flag != items.end() && (flag->second.value == "true" || flag->second.value == "True");
+    } catch (const ServiceError& error) {
+        Log::Warning(std::string("Whether the player's name was reported could not be read: ") + error.what());
+    }
+    co_return false;
+}

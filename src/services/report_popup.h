@@ -1,0 +1,25 @@
+// Tells a player that their name had to go, and lets them think about it for a while.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/draw/texture.h"
+#include "engine/text/texts.h"
+
+class Button;
+class Image;
+class Label;
+
+class ReportPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(ReportPopup)
+
+    void Setup(const std::string& name);
+    void Open() override;
+
+private:
+    Ref<Image> timeFillbar, timeIcon;
+    SpriteRef tickSprite; // once the time is over
+    Ref<Button> continueButton;
+    Ref<Label> reportMessageText;
+    LocalizedText reportMessageKey;
+};

@@ -1,0 +1,112 @@
+#include "services/settings_popup.h"
+
+#include "app/audio_system.h"
+#include "app/localization_manager.h"
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
+#include "core/settings_state.h"
+#include "engine/numbers.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+#include "map/return_to_menu_popup.h"
+#include "map/zone_manager.h"
+#include "services/survey_popup.h"
+
+REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton,
+                batteryButton, confirmEndTurnButton, confirmItemPrioButton, feedbackView, creditsContainer,
+                confirmEndTurn, confirmItemPrio, SFXVolumeSlider, BGMVolumeSlider, sfxVolumeLabel, bgmVolumeLabel)
+
+namespace {
+
+void ShowVolume(Label& label, float volume) { label.text = std::to_string(Round(volume * 100)) + "%"; }
+
+} // namespace
+
+void SettingsPopup::Start() {
+    nextLocale->OnClick.Add(this, &SettingsPopup::NextLocale);
+    prevLocale->OnClick.Add(this, &SettingsPopup::PrevLocale);
+    feedbackButton->OnClick.Add(this, &SettingsPopup::OpenFeedbackPopup);
+    returnToMenuButton->OnClick.Add(this, &SettingsPopup::OpenReturnToMenuPopup);
+    creditsButton->OnClick.Add(this, &SettingsPopup::ShowCredits);
+
+    batteryButton->SetOnSilently(SettingsState::BatterySaverActive());
+    batteryButton->OnChanged.Add(this, &SettingsPopup::ToggleBatterySaverMode);
+    BindConfirmation(*confirmEndTurnButton, "ConfirmEndTurnPopup");
+    BindConfirmation(*confirmItemPrioButton, "ConfirmFightInArenaPopup");
+
+    auto scene = GameManager::Instance()->sceneTrantitionManager->CurrentScene();
+    feedbackView->SetActive(!SurveyPopup::feedbackSent);
+    creditsContainer->SetActive(scene != Scene::Battle && scene != Scene::ArenaShop && !creditsForcedDisabled);
+    confirmEndTurn->SetActive(scene == Scene::Battle);
+    confirmItemPrio->SetActive(scene == Scene::ArenaShop);
+
+    SFXVolumeSlider->SetValueSilently(AudioSystem::CurrentSFXVolume());
+    BGMVolumeSlider->SetValueSilently(AudioSystem::CurrentBGMVolume());
+    ShowVolume(*sfxVolumeLabel, AudioSystem::CurrentSFXVolume());
+    ShowVolume(*bgmVolumeLabel, AudioSystem::CurrentBGMVolume());
+    SFXVolumeSlider->OnChanged.Add(this, &SettingsPopup::ChangeSFXVolumen);
+    BGMVolumeSlider->OnChanged.Add(this, &SettingsPopup::ChangeBGMVolumen);
+}
+
+// The preference says that the player doesn't want to be asked, the toggle that they do.
+void SettingsPopup::BindConfirmation(Toggle& toggle, const char* key) {
+    toggle.SetOnSilently(Preferences::GetInt(key) != 1);
+    toggle.OnChanged.Add(this, [key](bool asks) {
+        Preferences::SetInt(key, asks ? 0 : 1);
+        AudioSystem::TriggerButtonSFX();
+    });
+}
+
+void SettingsPopup::DisableCredits() {
+    creditsForcedDisabled = true;
+    creditsContainer->SetActive(false);
+}
+
+void SettingsPopup::NextLocale() { LocalizationManager::ChangeLocale(LocalizationManager::CurrentLocaleID() + 1); }
+void SettingsPopup::PrevLocale() { LocalizationManager::ChangeLocale(LocalizationManager::CurrentLocaleID() - 1); }
+
+void SettingsPopup::ChangeSFXVolumen(float volume) {
+    AudioSystem::ChangeSFXVolumen(volume);
+    ShowVolume(*sfxVolumeLabel, volume);
+}
+void SettingsPopup::ChangeBGMVolumen(float volume) {
+    AudioSystem::ChangeBGMVolumen(volume);
+    ShowVolume(*bgmVolumeLabel, volume);
+}
+
+void SettingsPopup::ToggleBatterySaverMode(bool on) {
+    SettingsState::SetBatterySaverActive(on);
+    GameManager::Instance()->UpdateTargetFrameRate();
+}
+
+void SettingsPopup::OpenFeedbackPopup() {
+    auto* survey = PopupManager::Instance()->OpenPopup("SurveyPopup");
+    survey->OnClose.Add(this, [this](BasePopUp*) { feedbackView->SetActive(!SurveyPopup::feedbackSent); });
+}
+
+void SettingsPopup::OpenReturnToMenuPopup() {
+    auto* popup = PopupManager::Instance()->OpenPopup<ReturnToMenuPopup>("ReturnToMenuPopup");
+    popup->OnConfirm.Add(this, &SettingsPopup::OnConfirm);
+}
+
+void SettingsPopup::ShowCredits() {
+    Close();
+    GameManager::Instance()->sceneTrantitionManager->ChangeScene(Scene::Credits);
+}
+
+void SettingsPopup::OnConfirm(ReturnToMenuPopup*) {
+    auto& game = *GameManager::Instance();
+    // Somebody who has come further only looked at the tutorial again.
+    if (!game.CurrentGameState()->zonesCompleted.empty() &&
+        game.CurrentZoneDefinition() == ZoneManager::Instance()->TutorialZoneDefinition()) {
+        game.playerState = nullptr;
+        game.saveManager->DeletePlayerState();
+    }
+    OnReturnToMenuConfirmed.Raise();
+    PopupManager::Instance()->CloseAllPopups(true);
+}

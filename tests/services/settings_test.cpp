@@ -1,0 +1,49 @@
+#include "app/popup_manager.h"
+#include "engine/draw/screen.h"
+#include "engine/storage/preferences.h"
+#include "services/authorization_manager.h"
+#include "support/player.h"
+
+class SettingsTest : public PlayerTest {
+protected:
+    void SetUp() override { Open(); }
+    void Open() {
+        Start("Ui/PopupCanvas");
+        Run(1);
+        PopupManager::Instance()->OpenPopup("SettingsPopup");
+        Wait("Account/SignIn");
+        Run(0.5f); // it grows
+    }
+};
+
+TEST_F(SettingsTest, ChangeEveryWordAtOnce) {
+    Wait("\"Settings\"");
+    Tap("Language/Next");
+    Wait("\"Ajustes\"");
+    EXPECT_EQ(Preferences::GetInt("LocaleKey", -1), 1);
+    Tap("Language/Next");
+    Wait("\"Settings\"");
+}
+
+TEST_F(SettingsTest, AreKept) {
+    Wait("\"100%\"");
+    Drag("Sounds/Slider/Way/Handle", "Sounds/Text");
+    Wait("\"0%\"");
+    EXPECT_EQ(Preferences::GetFloat("SFXVolume", 1), 0);
+    EXPECT_EQ(Screen::targetFrameRate, 60);
+    Tap("Battery/Toggle");
+    EXPECT_EQ(Screen::targetFrameRate, 30);
+    Open();
+    EXPECT_EQ(Screen::targetFrameRate, 30);
+    EXPECT_EQ(Get("Battery/Toggle.Toggle.on"), "true");
+}
+
+TEST_F(SettingsTest, LetAGuestSignIn) {
+    auto player = AuthorizationManager::PlayerId();
+    Tap("Account/SignIn");
+    Gone("Account/SignIn");
+    Run(1);
+    EXPECT_FALSE(AuthorizationManager::IsGuest());
+    EXPECT_EQ(AuthorizationManager::PlayerId(), player);
+    Wait("\"Signed in. Your game has a copy in the cloud.\"");
+}
