@@ -2,11 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/popup_manager.h"
 #include "battle/combatants/character.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/view/battle_character_view.h"
+#include "city/ally_info_popup.h"
 #include "city/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/player_state.h"
@@ -59,6 +61,13 @@ void ItemSummonAllyPassive::OnBattleStart() {
 
     auto* summoned = holder.SpawnAlly(ally->id, ally->name, ally->allyClass, ally->stats, ally->inventory, false);
     if (summoned) OnSummoned(*summoned);
+}
+
+void ItemSummonAllyPassive::OnInfoTapped() {
+    if (auto ally = GetAlly())
+        PopupManager::Instance()
+            ->OpenPopup<AllyInfoPopup>("AllyInfoPopup")
+            ->Setup(ally->stats, *ally->inventory, ally->localizedName, ally->name, ally->level);
 }
 
 void ItemSummonAllyPassive::OnSummoned(Character& ally) {
