@@ -12,6 +12,8 @@ public:
     int upgradesCount = 0;
 
     void OnPowerUpAcquired() const override {
+        auto* game = GameManager::Instance();
+        if (!game || !game->RealCurrentPlayerState()) return; // a hero that nobody plays yet
         Owe(upgradesCount);
         if (auto* popups = PopupManager::Instance()) popups->StartTask(OfferUpgrades(*popups, upgradesCount));
     }

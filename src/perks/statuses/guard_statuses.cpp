@@ -105,10 +105,11 @@ private:
         guard->OnDie.Add(this, &GuardingStatus::StopGuarding);
     }
     void StopGuarding(Character*) {
-        if (!guardingCharacter || !guard) return;
-        for (auto& status : Character::StatusEffects(guardingCharacter->currentStats->statusEffects))
-            if (auto* guarded = dynamic_cast<GuardedStatus*>(status.get()))
-                guarded->EndGuard(*guardingCharacter, *guard);
+        // Once: who guards itself is updated by this, and finds this status ended again.
+        auto* guarded = std::exchange(guardingCharacter, nullptr);
+        if (!guarded || !guard) return;
+        for (auto& status : Character::StatusEffects(guarded->currentStats->statusEffects))
+            if (auto* protection = dynamic_cast<GuardedStatus*>(status.get())) protection->EndGuard(*guarded, *guard);
     }
 
     Character* guard = nullptr;
