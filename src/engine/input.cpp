@@ -113,6 +113,7 @@ void Input::CancelAll() {
         if (happening.phase == Touch::Phase::Began) Cancel(happening.finger);
     for (auto& touch : touches) Cancel(touch.finger);
     mouseHeld = false;
+    multiTouch = true;
     fingers.clear();
 }
 
@@ -179,6 +180,7 @@ void Input::Clear() {
     comingText.clear();
     fingers.clear();
     mouseHeld = false;
+    multiTouch = true;
 }
 
 void Application::ChangeFocus(bool gained) {

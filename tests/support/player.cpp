@@ -31,17 +31,19 @@ void PlayerTest::Start(const std::function<std::string()>& setUp) {
     App::Open(options, [&] {
         auto first = setUp();
         // After the game, which may listen for its crash reports.
-        Log::SetListener([this, before = Log::SetListener(nullptr)](Log::Level level, std::string_view line) {
+        gamesListener = Log::SetListener(nullptr);
+        Log::SetListener([this](Log::Level level, std::string_view line) {
             if (level == Log::Level::Error) errors.emplace_back(line);
-            if (before) before(level, line);
+            if (gamesListener) gamesListener(level, line);
         });
         return first;
     });
 }
 
 void PlayerTest::End(void (*end)()) {
-    if (std::exchange(running, false)) end();
-    Log::SetListener(nullptr);
+    if (!std::exchange(running, false)) return;
+    end();
+    Log::SetListener(gamesListener);
 }
 void PlayerTest::Quit() { End(App::Close); }
 void PlayerTest::Kill() { End(App::Kill); }

@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
+#include "engine/log.h"
 #include "engine/script/scripted_player.h"
 
 class PlayerTest : public testing::Test, protected ScriptedPlayer {
@@ -36,4 +37,5 @@ private:
 
     bool running = false;
     std::vector<std::string> errors;
+    Log::Listener gamesListener;
 };
