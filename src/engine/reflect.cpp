@@ -290,7 +290,16 @@ void ReadCustom(const Json& json, Insets& value, JsonForm) {
         value.right = value.top = value.bottom = value.left;
         return;
     }
-    reflection::ReadFloats(json, "lrtb", &value.left, 4, 4);
+    if (!json.is_object()) return reflection::ReadFloats(json, "lrtb", &value.left, 4, 4);
+    static constexpr std::pair<std::string_view, float Insets::*> sides[]{
+        {"left", &Insets::left}, {"right", &Insets::right}, {"top", &Insets::top}, {"bottom", &Insets::bottom}};
+    for (auto& [name, number] : json.items()) {
+        auto side = std::find_if(std::begin(sides), std::end(sides), [&, &name = name](auto& each) {
+            return name == each.first || name == each.first.substr(0, 1);
+        });
+        if (side == std::end(sides)) throw std::runtime_error("there is no side \"" + name + "\"");
+        ReadValue(number, value.*side->second);
+    }
 }
 
 void WriteCustom(const Insets& value, std::string& out, JsonForm form) {
