@@ -1,0 +1,60 @@
+#include "app/popups_overlays_handler.h"
+
+#include "app/audio_system.h"
+#include "app/localize_smart_text.h"
+#include "app/popup_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "items/inventory_check.h"
+#include "services/settings_popup.h"
+
+REFLECTION_TYPE(PopupsOverlaysHandler, Component, inventoryCheckContainer, characterInfoButtonContainer,
+                settingsButtonContainer, characterInfo, playerInfoButtonOverlay, settingsButtonOverlay, levelLabel)
+
+void PopupsOverlaysHandler::Awake() {
+    if (!ClaimInstance(this)) GetObject().Destroy();
+}
+
+void PopupsOverlaysHandler::Start() {
+    playerInfoButtonOverlay->OnClick.Add(this, &PopupsOverlaysHandler::OpenPlayerInfo);
+    settingsButtonOverlay->OnClick.Add(this, &PopupsOverlaysHandler::OpenSettings);
+}
+
+void PopupsOverlaysHandler::ShowUserBackpackOverlay(PlayerState& playerState) {
+    inventoryCheckContainer->GetObject().SetActive(true);
+    inventoryCheckContainer->Setup(playerState);
+}
+void PopupsOverlaysHandler::HideUserBackpackOverlay() { inventoryCheckContainer->GetObject().SetActive(false); }
+
+void PopupsOverlaysHandler::ShowCharacterInfoOverlay(const PlayerState& playerState) {
+    levelLabel->Setup(playerState.baseStats.Level);
+    characterInfoButtonContainer->SetActive(true);
+}
+void PopupsOverlaysHandler::HideCharacterInfoOverlay() { characterInfoButtonContainer->SetActive(false); }
+
+void PopupsOverlaysHandler::ShowPlayerSettingsOverlay() { settingsButtonContainer->SetActive(true); }
+void PopupsOverlaysHandler::HidePlayerSettingsOverlay() { settingsButtonContainer->SetActive(false); }
+
+void PopupsOverlaysHandler::ActivateButtons(bool activate) {
+    settingsButtonContainer->SetActive(activate);
+    inventoryCheckContainer->GetObject().SetActive(activate);
+    characterInfoButtonContainer->SetActive(activate);
+}
+
+void PopupsOverlaysHandler::OpenPlayerInfo() {
+    isCharacterInfoOpen = !isCharacterInfoOpen;
+    if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(*GameManager::Instance()->playerState);
+    AudioSystem::TriggerButtonSFX();
+    Tween::KillAll(characterInfo);
+    Tween::Scale(characterInfo, isCharacterInfoOpen ? 1.f : 0.f, 0.3f).From(isCharacterInfoOpen ? 0.f : 1.f);
+}
+
+void PopupsOverlaysHandler::OpenSettings() {
+    if (settingsPopup && settingsPopup->IsClosing()) return;
+    AudioSystem::TriggerButtonSFX();
+    if (settingsPopup) return settingsPopup->Close();
+    settingsPopup = PopupManager::Instance()->OpenPopup<SettingsPopup>("SettingsPopup");
+    settingsPopup->DisableCredits();
+}

@@ -1,0 +1,62 @@
+// The buttons in front of dialogs, on the map of a run.
+#include "app/popups_overlays_handler.h"
+
+#include "app/popup_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "items/inventory_check.h"
+#include "support/player.h"
+
+namespace {
+
+class PopupsOverlaysHandlerTest : public PlayerTest {
+protected:
+    void SetUp() override {
+        Start("Menu");
+        Run(1);
+        Tap("TapToStart"); // the tutorial's hero
+        Wait("MapV2/Popups");
+        Run(1);
+    }
+    static PopupsOverlaysHandler& Overlays() { return *PopupsOverlaysHandler::Instance(); }
+    static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
+};
+
+TEST_F(PopupsOverlaysHandlerTest, TheBackpackOpensInFrontOfADialog) {
+    PopupManager::Instance()->OpenPopup("ConfirmLeaveGamePopup");
+    Overlays().ShowUserBackpackOverlay(Hero());
+    Overlays().ShowCharacterInfoOverlay(Hero());
+    Overlays().ShowPlayerSettingsOverlay();
+    Run(0.5f);
+    if (auto* file = std::getenv("PICTURE")) Shot(std::string(file) + "1.png");
+    Tap("Items/Open");
+    Run(0.5f);
+    if (auto* file = std::getenv("PICTURE")) Shot(std::string(file) + "2.png");
+    EXPECT_TRUE(InventoryCheck::Instance()->IsInventoryOpen);
+    Tap("Items/Panel/Close");
+    Run(0.5f);
+    EXPECT_FALSE(InventoryCheck::Instance()->IsInventoryOpen);
+}
+
+TEST_F(PopupsOverlaysHandlerTest, TheSettingsButtonOpensAndCloses) {
+    auto isOpen = [] { return PopupManager::Instance()->ArePopupsOpen(); };
+    Overlays().ShowPlayerSettingsOverlay();
+    Run(0.1f);
+    Tap("Settings/Button");
+    EXPECT_TRUE(isOpen());
+    Run(0.5f);
+    Tap("Settings/Button");
+    EXPECT_FALSE(isOpen());
+    Tap("Settings/Button"); // still closing: nothing
+    EXPECT_FALSE(isOpen());
+    Run(0.5f);
+
+    Tap("Settings/Button");
+    Run(0.5f);
+    PopupManager::Instance()->CurrentActivePopup()->Close(); // by itself
+    Run(0.5f);
+    Tap("Settings/Button");
+    EXPECT_TRUE(isOpen());
+}
+
+} // namespace
