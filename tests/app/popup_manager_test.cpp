@@ -1,9 +1,8 @@
 // Dialogs in front of each other, opened and closed as players and other dialogs do it.
 #include "app/popup_manager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "app/confirm_leave_game_popup.h"
+#include "engine/templates.h"
 #include "engine/ui/canvas_group.h"
 #include "support/player.h"
 
@@ -105,6 +104,18 @@ TEST_F(PopupManagerTest, AConfirmationTellsTheAnswerAndCloses) {
     Gone("ConfirmLeaveGamePopup", 1);
     EXPECT_EQ(confirmed, 0);
     EXPECT_EQ(cancelled, 1);
+}
+
+// What is wrong with a dialog is told in the log.
+TEST_F(PopupManagerTest, EveryDialogOpensAndCloses) {
+    for (auto& path : Templates::All()) {
+        if (!path.starts_with("Popups/")) continue;
+        SCOPED_TRACE(path);
+        Popups().OpenPopup(TemplateRef{path});
+        Run(0.5f);
+        Popups().CloseAllPopups(true);
+        Run(0.1f);
+    }
 }
 
 } // namespace
