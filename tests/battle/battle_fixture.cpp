@@ -5,6 +5,7 @@
 #include "battle/combatants/player.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "core/asset_data_manager.h"
 #include "core/seed_manager.h"
 #include "engine/assets.h"
 #include "engine/frame.h"
@@ -15,6 +16,7 @@ BattleTest::BattleTest() {
     Definitions::SetRoot(AssetFolder() / "data");
     auto& services = *Object::Create("Services");
     services.Add<SeedManager>().RunRandom = SeededRandom(1);
+    services.Add<AssetDataManager>();
     services.Add<GameManager>().SetEnabled(false); // without its start, which looks for saves and servers
 }
 

@@ -63,11 +63,11 @@ TEST_F(CharacterTest, DiesOnce) {
 }
 
 TEST_F(CharacterTest, StacksAStatusInPlaceOfTheLiveOne) {
-    auto burn = Definitions::Find<StatusEffect>("Statuses/Burn_1");
-    ASSERT_TRUE(burn);
-    Hero().ApplyStatusEffect({burn->Clone()}, &Foe(0));
+    auto weaken = Definitions::Find<StatusEffect>("Statuses/Weaken_1");
+    ASSERT_TRUE(weaken);
+    Hero().ApplyStatusEffect({weaken->Clone()}, &Foe(0));
     auto first = Hero().currentStats->statusEffects.at(0);
-    Hero().ApplyStatusEffect({burn->Clone()}, &Foe(0));
+    Hero().ApplyStatusEffect({weaken->Clone()}, &Foe(0));
     auto& held = Hero().currentStats->statusEffects;
     ASSERT_EQ(held.size(), 1u);
     EXPECT_NE(held[0], first);

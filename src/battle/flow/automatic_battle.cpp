@@ -37,6 +37,7 @@ AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, 
         result.healthLeft = battle->Player->currentStats->CurrentHP;
         for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
             result.enemiesHealth += enemy->currentStats->CurrentHP;
+        Tasks::StopAllOf(battle); // nobody takes the rewards
     }
     scene->Destroy();
     Frame::Step(0);

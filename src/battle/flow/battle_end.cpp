@@ -378,7 +378,7 @@ void BattleManager::TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryP
     } else if (data.rewardItem && !run.AddItem(*data.rewardItem, false, false)) {
         return SetPendingReward(data.rewardItem);
     }
-    Game().saveManager->OverridePlayerState(&run);
+    if (Game().saveManager) Game().saveManager->OverridePlayerState(&run);
 }
 
 void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo) {

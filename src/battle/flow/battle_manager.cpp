@@ -2,6 +2,7 @@
 #include "battle/flow/battle_manager.h"
 
 #include "app/audio_system.h"
+#include "app/interactable_buttons_controller.h"
 #include "app/popup_manager.h"
 #include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/battle_ally_character.h"
@@ -32,8 +33,8 @@
 
 REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosition, PlayerTurnPosition,
                 EnemyTurnPosition, playerAllyPositions, enemySpawnPositions, allyTemplate, battleAllyContainer,
-                backdropContainer, battleCamera, settingsButton, towerStrengthText, slomotionEffect,
-                paladinAllyDefinition, fatigueStatus, strengthStatus)
+                backdropContainer, battleCamera, settingsButton, buttonsToBlockOnEnergyDrag, towerStrengthText,
+                slomotionEffect, paladinAllyDefinition, fatigueStatus, strengthStatus)
 
 BattleManager::BattleManager() : LiveScene(Kind::Battle) {}
 BattleManager::~BattleManager() = default;
@@ -286,11 +287,15 @@ void BattleManager::FocusCharacter(Character& character) {
     }
 }
 
-void BattleManager::OnEnergyGrabbed(Energy* energy) { energyGrabbed = energy; }
+void BattleManager::OnEnergyGrabbed(Energy* energy) {
+    energyGrabbed = energy;
+    if (buttonsToBlockOnEnergyDrag) buttonsToBlockOnEnergyDrag->SetInteractable(false);
+}
 
 void BattleManager::OnEnergyReleased(Energy* energy) {
     if (energyGrabbed && energyGrabbed != energy) return; // another one was used meanwhile
     energyGrabbed = nullptr;
+    if (buttonsToBlockOnEnergyDrag) buttonsToBlockOnEnergyDrag->SetInteractable(true);
 }
 
 void BattleManager::OpenSettings() {
