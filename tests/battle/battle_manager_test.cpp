@@ -115,7 +115,7 @@ TEST_F(BattleManagerTest, EndsTheSameWayAtAnySpeed) {
 TEST_F(BattleManagerTest, EndsWhateverTheEnemy) {
     for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
         auto result = AutomaticBattle::Play(Meet({enemy->name}), MakeHero(), 3);
-        EXPECT_TRUE(result.ended) << enemy->name << " after " << result.rounds << " rounds, " << result.healthLeft << " : "
-                                  << result.enemiesHealth;
+        EXPECT_TRUE(result.ended) << enemy->name << " after " << result.rounds << " rounds, " << result.healthLeft
+                                  << " : " << result.enemiesHealth;
     }
 }

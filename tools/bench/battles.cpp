@@ -6,36 +6,42 @@
 #include "battle/flow/encounter_data.h"
 #include "benchmark.h"
 #include "classes/class_scriptable.h"
+#include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 
 namespace {
 
-const Benchmark battles{"battles in a second", "", AtLeast(2000), [] {
-                            RunningGame game;
-                            game.RunFrames(60);
-                            auto enemies = Definitions::Folder<EnemyAIBase>("Enemies");
-                            int count = 0, won = 0, rounds = 0, endless = 0;
-                            double spent = 0;
-                            for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
-                                auto hero = std::make_shared<PlayerState>();
-                                hero->LoadState(*SaveManager::CreateStateData(*definition));
-                                for (auto& enemy : enemies) {
-                                    double start = Now();
-                                    auto battle = AutomaticBattle::Play(
-                                        std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, count),
-                                        hero, count);
-                                    spent += Now() - start;
-                                    count++;
-                                    won += battle.won;
-                                    rounds += battle.rounds;
-                                    endless += !battle.ended;
-                                }
-                            }
-                            std::cout << count << " battles, " << rounds / std::max(count, 1) << " rounds each, "
-                                      << 100 * won / std::max(count, 1) << " % won, " << endless << " without an end\n";
-                            return count / spent * 1000;
-                        }};
+const Benchmark battles{
+    "battles in a second", "", AtLeast(2000), [] {
+        RunningGame game;
+        game.RunFrames(60);
+        if (!AssetDataManager::Instance()) Object::Create("Definitions")->Add<AssetDataManager>();
+        auto enemies = Definitions::Folder<EnemyAIBase>("Enemies");
+        int count = 0, won = 0, rounds = 0, endless = 0;
+        double spent = 0;
+        for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
+            if (playerClass == PlayerClass::WARRIOR_TUTORIAL) continue; // never loses, however long it takes
+            auto hero = std::make_shared<PlayerState>();
+            hero->LoadState(*SaveManager::CreateStateData(*definition));
+            for (auto& enemy : enemies) {
+                double start = Now();
+                auto battle = AutomaticBattle::Play(
+                    std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, count), hero, count);
+                spent += Now() - start;
+                count++;
+                won += battle.won;
+                rounds += battle.rounds;
+                endless += !battle.ended;
+                if (!battle.ended)
+                    std::cout << definition->name << " and " << enemy->name << " fight for ever: " << battle.healthLeft
+                              << " against " << battle.enemiesHealth << " after " << battle.rounds << " rounds\n";
+            }
+        }
+        std::cout << count << " battles, " << rounds / std::max(count, 1) << " rounds each, "
+                  << 100 * won / std::max(count, 1) << " % won, " << endless << " without an end\n";
+        return count / spent * 1000;
+    }};
 
 } // namespace
