@@ -85,7 +85,7 @@ void AssetDataManager::BuildMaps() {
     Index(perksByID, AllPerks, [](auto& perk) { return perk.ID; });
     Index(modifiersByID, AllModifiers, [](auto& modifier) { return modifier.ID; });
     Index(petsByID, AllPets, [](auto& pet) { return pet.id; });
-    Index(petsByItemID, AllPets, [](auto& pet) { return pet.petItem->ItemID; });
+    Index(petsByItemID, AllPets, [](auto& pet) { return pet.petItem ? pet.petItem->ItemID : -1; });
     Index(alliesByID, allAllies, [](auto& ally) { return ally.id; });
 }
 
