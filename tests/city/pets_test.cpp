@@ -1,0 +1,52 @@
+#include "city/pet_scriptable.h"
+#include "city/pets_manager.h"
+#include "core/content_fixture.h"
+#include "items/item_data.h"
+
+class PetsTest : public ContentTest {
+protected:
+    static const PetScriptable& Pet(const char* id) { return *Registry().AllPetsByID().at(id); }
+    static PetsManager& Pets() { return *PetsManager::Instance(); }
+    static void BuildPetHouse() { Account().TownHallUpgrades.PurchasedUpgrades.push_back(32964); }
+};
+
+TEST_F(PetsTest, NobodyComesAlongWithoutThePetHouse) {
+    Account().PetsState.AllUnlockedPetsIDs = {"dog"};
+    EXPECT_FALSE(Pets().IsPetUnlocked(Pet("bat")) || Pets().IsPetUnlocked(Pet("dog")));
+    BuildPetHouse();
+    EXPECT_TRUE(Pets().IsPetUnlocked(Pet("bat")) && Pets().IsPetUnlocked(Pet("dog")));
+    EXPECT_FALSE(Pets().IsPetUnlocked(Pet("cat")));
+}
+
+TEST_F(PetsTest, ForgetsPetsThatDontExistAnyMore) {
+    BuildPetHouse();
+    auto& state = Account().PetsState;
+    state.AllUnlockedPetsIDs = {"dog", "dodo", "dog"};
+    for (auto [chosen, kept] : {std::pair{"dog", "dog"}, {"cat", ""}, {"dodo", ""}, {"", ""}}) {
+        state.SelectedPetID = chosen;
+        Pets().SanitizePetsState();
+        EXPECT_EQ(kept, state.SelectedPetID);
+    }
+    EXPECT_EQ((std::vector<std::string>{"dog", "dog"}), state.AllUnlockedPetsIDs);
+}
+
+TEST_F(PetsTest, TheArmoryStrengthensOnlyWhomItWasPaidFor) {
+    Account().ArmoryUpgrades.PetsArmoryUpgrades.DogArmoryUpgrades.ExtraHP = 3;
+    auto stats = Pet("dog").LevelDefinition(0).Stats();
+    stats.CurrentHP -= 10;
+    auto before = stats;
+    Pet("bat").ApplyUpgrades(stats);
+    Pet("pig").ApplyUpgrades(stats);
+    EXPECT_EQ(before.BaseMaxHp, stats.BaseMaxHp);
+    Pet("dog").ApplyUpgrades(stats);
+    EXPECT_EQ(before.BaseMaxHp + 3, stats.BaseMaxHp);
+    EXPECT_EQ(before.CurrentHP + 3, stats.CurrentHP);
+}
+
+TEST_F(PetsTest, GrowStrongerAndCarrySomething) {
+    for (auto& pet : Registry().AllPets) {
+        SCOPED_TRACE(pet->id);
+        EXPECT_LT(pet->LevelDefinition(0).Stats().BaseMaxHp, pet->LevelDefinition(99).Stats().BaseMaxHp);
+        EXPECT_FALSE(pet->LevelDefinition(0).Inventory()->itemData.empty());
+    }
+}

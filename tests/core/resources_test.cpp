@@ -1,0 +1,32 @@
+#include "core/content_fixture.h"
+#include "core/quest_events.h"
+#include "core/resources_manager.h"
+
+class ResourcesTest : public ContentTest, public Referable {
+protected:
+    const ResourceDefinition& wood = *ResourcesManager::Instance()->woodDefinition;
+    ResourcesData data;
+};
+
+TEST_F(ResourcesTest, AmountsNeverFallBelowZeroAndQuestsHearWhatWasAsked) {
+    QuestEvents quests;
+    std::vector<float> heard;
+    quests.OnResourcesAdded.Add(this, [&](const ResourceDefinition&, float amount) { heard.push_back(amount); });
+    EXPECT_EQ(0, data.GetAmount(wood));
+    EXPECT_EQ(1u, data.ResourcesMap().size());
+    data.Add(wood, 3);
+    EXPECT_TRUE(data.CanAfford(wood, 3));
+    EXPECT_FALSE(data.CanAfford(wood, 3.5f));
+    data.Add(wood, -5);
+    EXPECT_EQ(0, data.GetAmount(wood));
+    EXPECT_EQ((std::vector{3.f, -5.f}), heard);
+}
+
+TEST_F(ResourcesTest, ARunHandsOverAllThatItHas) {
+    ResourcesData run;
+    run.Add(wood, 4);
+    data.Add(wood, 10);
+    data.Transfer(run);
+    EXPECT_EQ(14, data.GetAmount(wood));
+    EXPECT_EQ(0, run.GetAmount(wood));
+}
