@@ -10,6 +10,7 @@
 #include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/random_extensions.h"
+#include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
@@ -25,7 +26,7 @@ void Index(std::map<Key, Shared<T>>& map, const std::vector<Shared<T>>& all, IdO
     map.clear();
     for (auto& definition : all) {
         auto [entry, added] = map.emplace(idOf(*definition), definition);
-        if (!added) throw std::runtime_error(entry->second->path + " and " + definition->path + " have the same id");
+        if (!added) Log::Error(definition->path + " is left out: it has the id of " + entry->second->path);
     }
 }
 

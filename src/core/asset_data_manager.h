@@ -68,7 +68,7 @@ public:
     // The item that a captured soul becomes: the same one whenever the same place of the same run asks.
     std::shared_ptr<ItemScriptable> GetNecronomiconItemByEnemy(const EnemyAIBase& enemy) const;
 
-    // Builds the maps from the lists. Throws when an id stands there twice.
+    // From the lists. Of two with one id the first stays: saves must go on with all the others.
     void BuildMaps();
 
 protected:

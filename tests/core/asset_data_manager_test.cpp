@@ -49,10 +49,19 @@ TEST_F(AssetDataManagerTest, HoldsWhatTheGameAsksFor) {
     for (auto& ally : registry.allAllies) EXPECT_FALSE(ally->allyLevelDefinitions.empty()) << ally->id;
 }
 
-TEST_F(AssetDataManagerTest, RefusesTwoOfOneId) {
+TEST_F(AssetDataManagerTest, EveryIdStandsForOne) {
     auto& registry = Registry();
-    registry.AllPerks.push_back(registry.AllPerks[0]);
-    EXPECT_THROW(registry.BuildMaps(), std::exception);
+    for (auto& enemy : registry.enemyDefinitions) EXPECT_EQ(enemy, registry.GetEnemy(enemy->enemyID)) << enemy->path;
+    EXPECT_EQ(registry.AllPerks.size(), registry.AllPerksByID().size());
+    EXPECT_EQ(registry.AllModifiers.size(), registry.AllModifiersByID().size());
+    EXPECT_EQ(registry.AllPets.size(), registry.AllPetsByID().size());
+    EXPECT_EQ(registry.AllPets.size(), registry.AllPetsByItemID().size());
+    EXPECT_EQ(registry.allAllies.size(), registry.AllAllyByID().size());
+
+    // A mistake there must not cost anybody the other perks.
+    registry.AllPerks.insert(registry.AllPerks.begin(), registry.AllPerks[1]);
+    registry.BuildMaps();
+    EXPECT_EQ(registry.AllPerks.size() - 1, registry.AllPerksByID().size());
 }
 
 TEST_F(AssetDataManagerTest, ChestsOfferWhatMayBeShown) {

@@ -52,10 +52,13 @@ TEST_F(ZonesTest, TheTownHallOpensTheWorldStepByStep) {
 }
 
 TEST_F(ZonesTest, WhatIsMissingForAZoneCanBeSaid) {
-    for (auto& upgrade : Registry().townhallUpgradeScriptables)
-        if (auto zone = std::dynamic_pointer_cast<const TownHallZoneUnlockScriptable>(upgrade))
-            for (auto& requirement : zone->requirements)
-                EXPECT_TRUE(Texts::Has("Overworld", requirement->DescriptionKey())) << requirement->DescriptionKey();
+    for (auto& upgrade : Registry().townhallUpgradeScriptables) {
+        auto zone = std::dynamic_pointer_cast<const TownHallZoneUnlockScriptable>(upgrade);
+        for (size_t i = 0; zone && i < zone->requirements.size(); i++) {
+            auto key = zone->requirements[i]->DescriptionKey();
+            EXPECT_TRUE(Texts::Has("Overworld", key)) << key;
+        }
+    }
 }
 
 TEST_F(ZonesTest, DrawingFromACloneLeavesTheDefinitionAlone) {
