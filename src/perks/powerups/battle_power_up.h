@@ -98,4 +98,7 @@ public:
     REFLECTED_TYPE(EnergizedStatPowerUp)
     const PowerUp& AsPowerUp() const override { return *this; }
     std::string Description() const override { return PowerUp::Description(); }
+
+protected:
+    TextArguments DescriptionArguments() const override { return {ExtraEnergies}; }
 };

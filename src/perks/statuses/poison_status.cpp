@@ -9,7 +9,7 @@ REFLECTION_TYPE(PoisonStatus, StatusEffect, poison, PoisonToModifyEachTurn)
 REFLECTION_TYPE(AntiPoisonStatus, StatusEffect)
 
 TextArguments PoisonStatus::DescriptionArguments(const std::string& efficency) const {
-    return {WithEfficency(CurrentStacks, efficency)};
+    return {WithEfficency(poison, efficency)};
 }
 
 std::shared_ptr<StatusEffect> PoisonStatus::IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
