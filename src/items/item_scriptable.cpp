@@ -44,6 +44,7 @@ void ItemScriptable::UpdateStats(const CharacterStats*) {
 
 void ItemScriptable::AfterRead() {
     if (Name.empty()) Name = name;
+    if (category != Category::None && !model) model = {"Items/Held"};
     static constexpr float influenceByCost[]{0, 0.2f, 0.4f, 0.65f, 0.9f};
     if (energyInfluenceMultiplier == 0)
         energyInfluenceMultiplier = influenceByCost[std::min(cost->size(), std::size(influenceByCost) - 1)];
