@@ -186,6 +186,10 @@ void CharacterUIView::HideHP() {
     if (statusUI) statusUI->GetObject().SetActive(false);
 }
 
+void CharacterUIView::SetStatusParent(Object* parent) {
+    if (statusUI && parent) statusUI->GetObject().SetParent(parent);
+}
+
 void CharacterUIView::LateUpdate() {
     auto* camera = Camera::Main();
     if (!camera || !statusUI || !character || !character->View) return;

@@ -1,10 +1,26 @@
-// Asks whether to end the turn although energies could still be played.
+// Asks whether the turn shall end although energies are left that could be played.
 #pragma once
 
 #include "app/base_pop_up.h"
 
+class Button;
+class Toggle;
+
 class ConfirmEndTurnPopup : public BasePopUp {
 public:
-    static constexpr const char* preference = "ConfirmEndTurnPopup"; // 1: never ask
-    Event<bool> OnConfirmed;                                         // whether the turn ends
+    REFLECTED_TYPE(ConfirmEndTurnPopup)
+
+    static constexpr const char* preference = "ConfirmEndTurnPopup"; // 1: the player wants no such question
+
+    Event<bool> OnConfirmed; // true: it shall end
+
+protected:
+    void Start() override;
+
+private:
+    void ConfirmCallback();
+    void DenyCallback();
+
+    Ref<Button> yesButton, noButton;
+    Ref<Toggle> toggle; // never ask again
 };

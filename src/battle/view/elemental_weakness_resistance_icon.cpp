@@ -15,10 +15,10 @@ void ElementalWeaknessResistanceIcon::Explain(bool show) {
     auto names = [](const std::vector<Element>& elements) {
         std::string list;
         for (auto element : elements)
-            list += (list.empty() ? "" : ",") + Texts::Get("StatusEffects", "element_" + std::string(NameOf(element)));
+            list += (list.empty() ? "" : ",") + Texts::Get("ItemEffects", NameOf(element));
         return list;
     };
     auto& stats = *character->currentStats;
-    OnInfo.Raise(show, Texts::Get("StatusEffects", "elements", {names(stats.weakElements), names(stats.strongElements)}),
+    OnInfo.Raise(show, Texts::Get("Hud", "battle_weakness", {names(stats.weakElements), names(stats.strongElements)}),
                  picture.Get());
 }

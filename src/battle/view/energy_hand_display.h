@@ -1,10 +1,21 @@
-// The area of a hand on the screen, as its rules see it. Two taps enlarge it, or make it small again.
+// The area of a hand on the screen. Two taps enlarge it, or make it small again.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/ui/pointer.h"
 
-class EnergyHandDisplay : public Component {
+class EnergyHandDisplay : public Component, public Pressable {
 public:
+    REFLECTED_TYPE(EnergyHandDisplay)
+
     Event<> OnDisplay; // tapped twice
-    virtual void ExpandHand(bool expand) = 0;
+
+    void ExpandHand(bool expand);
+    void OnPointerDown(PointerEvent& event) override;
+
+protected:
+    void Awake() override;
+
+private:
+    vec2 startingSizeDelta{0};
+    double lastTap = -1; // in real seconds
 };

@@ -1,4 +1,4 @@
-#include "battle/flow/time_manager.h"
+#include "battle/view/time_manager.h"
 
 #include "app/audio_system.h"
 #include "battle/flow/battle_manager.h"
@@ -17,6 +17,11 @@ void TimeManager::SetupTime(float time) {
     Clock::fixedStep = 0.02f * time;
 }
 
+void TimeManager::SetupBattleSpeed() {
+    auto* speed = DoubleSpeedButton::Instance();
+    SetupTime(speed && DoubleSpeedButton::IsActive() ? speed->SpeedUpValue : 1);
+}
+
 Task<> TimeManager::SlomotionRoutine(float seconds) {
     OnSlomotion.Raise(true);
     std::vector<std::pair<Ref<AudioSource>, float>> pitches;
@@ -27,8 +32,7 @@ Task<> TimeManager::SlomotionRoutine(float seconds) {
     AudioSystem::TriggerEvent("OnSlowmotion");
     SetupTime(0.15f);
     co_await Seconds(seconds * Clock::timeScale);
-    auto* speed = DoubleSpeedButton::Instance();
-    SetupTime(speed && DoubleSpeedButton::IsActive() ? speed->SpeedUpValue : 1);
+    SetupBattleSpeed();
     for (auto& [source, pitch] : pitches)
         if (source) source->pitch = pitch;
     OnSlomotion.Raise(false);

@@ -1,0 +1,20 @@
+#include "battle/view/energy_hand_display.h"
+
+#include "engine/motion/tween.h"
+#include "engine/time.h"
+
+REFLECTION_TYPE(EnergyHandDisplay, Component)
+
+void EnergyHandDisplay::Awake() { startingSizeDelta = GetObject().GetRect()->SizeDelta(); }
+
+void EnergyHandDisplay::OnPointerDown(PointerEvent&) {
+    constexpr double together = 0.25;
+    bool second = Clock::unscaledTime - lastTap < together;
+    lastTap = Clock::unscaledTime;
+    if (second) OnDisplay.Raise();
+}
+
+void EnergyHandDisplay::ExpandHand(bool expand) {
+    Tween::CompleteAll(this);
+    Tween::Size(this, startingSizeDelta * (expand ? 1.4f : 1.f), 0.5f).Ease(Ease::OutSine);
+}
