@@ -1,4 +1,4 @@
-#include "battle/view/time_manager.h"
+#include "battle/flow/time_manager.h"
 
 #include "app/audio_system.h"
 #include "battle/flow/battle_manager.h"
