@@ -4,7 +4,9 @@
 #include <iostream>
 
 #include "core/game.h"
+#include "devtools/battle_starter.h"
 #include "engine/app.h"
+#include "engine/object.h"
 #include "engine/script/script.h"
 
 namespace {
@@ -16,6 +18,8 @@ constexpr auto help = R"(Gelmark
   --window WxH    size in pixels
   --seed N        for looks and sounds
   --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
+  --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
+  --class CLASS   of the hero in it, WARRIOR unless told
   --script FILE   plays the lines of FILE, or of the standard input for "-"; see docs/scripts.md
   --headless      without a window, as fast as the machine allows
   --develop       F5 reads changed data, templates and pictures again
@@ -24,6 +28,7 @@ constexpr auto help = R"(Gelmark
 
 struct Arguments {
     App::Options options;
+    std::string battle, heroClass = "WARRIOR";
     std::string script;
     bool help = false;
 };
@@ -49,6 +54,8 @@ Arguments Read(int count, char** words) {
         else if (option == "--locale") options.locale = value();
         else if (option == "--seed") options.seed = uint32_t(Number(value()));
         else if (option == "--scene") options.scene = value();
+        else if (option == "--battle") arguments.battle = value();
+        else if (option == "--class") arguments.heroClass = value();
         else if (option == "--script") arguments.script = value();
         else if (option == "--headless") options.headless = true;
         else if (option == "--develop") options.develop = true;
@@ -79,7 +86,17 @@ int main(int count, char** words) {
             std::cout << help;
             return 0;
         }
-        App::Open(arguments.options, SetUpGame);
+        App::Open(arguments.options, [&] {
+            auto firstScene = SetUpGame();
+            if (!arguments.battle.empty()) {
+                auto& starter = Object::Create("Battle")->Add<BattleStarter>();
+                starter.GetObject().SurviveSceneChanges();
+                starter.enemies = arguments.battle;
+                starter.heroClass = arguments.heroClass;
+                if (arguments.options.seed) starter.seed = int(*arguments.options.seed);
+            }
+            return firstScene;
+        });
         bool good = true;
         if (!arguments.script.empty()) good = PlayScript(arguments.script);
         else

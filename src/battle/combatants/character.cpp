@@ -80,15 +80,7 @@ void Character::Setup(Transform* position, const std::vector<Character*>& oppone
 }
 
 void Character::CreateView(Transform& position, Transform* turnPlace) {
-    static constexpr const char* folder = "DeravViews/CharactersBattleViews/";
-    auto path = folder + ViewPrefab();
-    if (!Object::HasTemplate(path)) {
-        Log::Error("no view " + path + ": a plain slime stands in");
-        path = std::string(folder) + "Derav";
-    }
-    auto* created = Object::Instantiate(path, &position.GetObject());
-    if (!created) return;
-    View = created->Get<BattleCharacterView>();
+    View = BattleCharacterView::Create(ViewPrefab(), position.GetObject());
     if (View) View->Setup(*this, turnPlace);
 }
 

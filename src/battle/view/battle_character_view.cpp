@@ -31,6 +31,20 @@ static SpriteRef InHand(const SpriteRef& sprite) {
     return SpriteRef("sticker:" + sprite.Name().substr(icon.size()));
 }
 
+BattleCharacterView* BattleCharacterView::Create(const std::string& name, Object& place) {
+    auto path = "DeravViews/CharactersBattleViews/" + name;
+    if (Object::HasTemplate(path)) return Object::Instantiate(path, &place)->Get<BattleCharacterView>();
+    SpriteRef picture;
+    for (auto* kind : {"enemy-", "pet-", "ally-"})
+        if (!picture) picture = SpriteRef(kind + name);
+    if (!picture) Log::Error("there is no picture of " + name);
+    auto* made = Object::Instantiate("Battle/FoeFighter", &place);
+    made->name = name;
+    for (auto* part : made->GetAllInChildren<SpriteRenderer>(true))
+        if (!part->sprite) part->sprite = picture;
+    return made->Get<BattleCharacterView>();
+}
+
 void BattleCharacterView::Awake() {
     if (anim) ownController = anim->controller;
 }

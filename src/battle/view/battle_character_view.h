@@ -31,6 +31,9 @@ class BattleCharacterView : public Component {
 public:
     REFLECTED_TYPE(BattleCharacterView)
 
+    // Of a class, an enemy, an ally or a pet, by its name. Who needs no more than a picture has no template.
+    static BattleCharacterView* Create(const std::string& name, Object& place);
+
     Event<> OnAnimationEnd;
     Event<::Character*> OnCharacterSettled; // set up
 

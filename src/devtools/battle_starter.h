@@ -1,0 +1,19 @@
+// Leads from the title straight into a battle, for whoever works on one.
+#pragma once
+
+#include "engine/component.h"
+
+class BattleStarter : public Component {
+public:
+    REFLECTED_TYPE(BattleStarter)
+
+    std::string enemies; // names of definitions: "Aphid" or "MossSnail+PantryAnt"
+    std::string heroClass = "WARRIOR";
+    int seed = 1;
+
+protected:
+    void Start() override { StartTask(StartBattle()); }
+
+private:
+    Task<> StartBattle();
+};
