@@ -251,10 +251,9 @@ void PlayerState::WriteBack(bool toArena) const {
 }
 
 void PlayerState::AddPerk(const Shared<Perk>& perk, bool showReward) {
-    if (showReward)
-        if (auto* dialog = OpenDialog<IRewardDialog>("RewardPopup")) dialog->Setup(perk);
     baseStats.AddPerk(perk);
     WriteBack(false);
+    if (auto* dialog = showReward ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr) dialog->Setup(perk);
 }
 
 void PlayerState::AddModifier(int modID) {
@@ -301,21 +300,23 @@ void PlayerState::AddResources(const std::vector<ResourceRequirement>& resources
                                float extraGoldCount, bool showRewardPopup) {
     auto& game = *GameManager::Instance();
     auto& resources = game.CurrentPlayerState()->resources;
-    if (auto* dialog = showRewardPopup ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr) {
-        dialog->Setup(resourcesRequirement, goldCount, extraGoldCount);
-        std::vector<float> before;
-        for (auto& requirement : resourcesRequirement)
-            before.push_back(resources.GetAmount(*requirement.resourceDefinition));
-        auto* popup = dynamic_cast<BasePopUp*>(dialog);
-        popup->OnBeforeClose.Add(popup, [=, &game](BasePopUp*) {
-            auto* bus = game.GameEventSystem();
-            for (size_t i = 0; bus && i < resourcesRequirement.size(); i++) {
-                auto& [resource, quantity] = resourcesRequirement[i];
-                bus->Dispatch(OnResourcesAddedUIEvent{{}, resource.get(), before[i], quantity});
-            }
-        });
+    std::vector<float> before;
+    for (auto& [resource, quantity] : resourcesRequirement) {
+        before.push_back(resources.GetAmount(*resource));
+        resources.Add(*resource, quantity);
     }
-    for (auto& [resource, quantity] : resourcesRequirement) resources.Add(*resource, quantity);
     if (goldCount > 0) game.RealCurrentPlayerState()->Gold += goldCount + extraGoldCount;
     game.SavePlayerState();
+
+    auto* dialog = showRewardPopup ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr;
+    if (!dialog) return;
+    dialog->Setup(resourcesRequirement, goldCount, extraGoldCount);
+    auto* popup = dynamic_cast<BasePopUp*>(dialog);
+    popup->OnBeforeClose.Add(popup, [=, &game](BasePopUp*) {
+        auto* bus = game.GameEventSystem();
+        for (size_t i = 0; bus && i < resourcesRequirement.size(); i++) {
+            auto& [resource, quantity] = resourcesRequirement[i];
+            bus->Dispatch(OnResourcesAddedUIEvent{{}, resource.get(), before[i], quantity});
+        }
+    });
 }

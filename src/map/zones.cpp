@@ -5,6 +5,7 @@
 #include "core/game_state.h"
 #include "core/seed_manager.h"
 #include "engine/draw/material.h"
+#include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/zone_manager.h"
 
@@ -78,11 +79,11 @@ void ZoneManager::Awake() {
     ClaimInstance(this);
     auto add = [&](const std::string& name, const Shared<ZoneDefinition>& zone) {
         if (zone && !zoneDefinitionsMap.emplace(name, zone).second)
-            throw std::runtime_error("two zones have the name \"" + name + "\"");
+            Log::Error(zone->path + " is left out: there is another zone \"" + name + "\"");
     };
     for (auto& group : allZones) {
         if (!allZonesByNameMap.emplace(group->zoneGroupName, group).second)
-            throw std::runtime_error("two areas have the name \"" + group->zoneGroupName + "\"");
+            Log::Error(group->path + " is left out: there is another area \"" + group->zoneGroupName + "\"");
         for (auto& zone : group->zones) add(zone->name, zone);
     }
     for (auto& zone : TowerZones) add(zone->name, zone);

@@ -3,6 +3,8 @@
 #include "battle/flow/victory_popup_data.h"
 #include "classes/skill_activation_progress.h"
 #include "core/content_fixture.h"
+#include "core/live_scene.h"
+#include "core/resources_manager.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
@@ -141,6 +143,18 @@ TEST_F(PlayerStateTest, KeepsThePerksOfCursesOutOfTheRecord) {
     state->RemoveModifier((*giving)->ID);
     EXPECT_TRUE(state->AllModifiers.empty());
     EXPECT_TRUE(hero->CurrentModifiers.empty());
+}
+
+TEST_F(PlayerStateTest, ExtraGoldOnlyComesOnTopOfGold) {
+    LiveScene map(LiveScene::Kind::Map);
+    auto hero = Saves().playerStateData = Hero(0, 0);
+    auto state = Game().playerState = Load(hero);
+    auto& wood = ResourcesManager::Instance()->woodDefinition;
+    state->AddResources({{wood, 3}}, 0, 5, false);
+    EXPECT_EQ(0, hero->Gold);
+    state->AddResources({{wood, 2}}, 10, 5, false);
+    EXPECT_EQ(15, hero->Gold);
+    EXPECT_EQ(5, hero->resources.GetAmount(*wood));
 }
 
 TEST_F(PlayerStateTest, CopiesDontTouchTheirOriginal) {
