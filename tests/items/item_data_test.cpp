@@ -1,14 +1,14 @@
+#include "core/content_fixture.h"
 #include "engine/log.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
-#include "items/items_fixture.h"
 
 namespace {
 
 constexpr int knife = 211, lid = 214, unknown = 999999;
 
-struct ItemDataTest : ItemsTest {
+struct ItemDataTest : ContentTest {
     static std::shared_ptr<PersistantItemData> State(vec2 slot, int uses) {
         return std::make_shared<PersistantItemData>(PersistantItemData{slot, 0, uses, ""});
     }

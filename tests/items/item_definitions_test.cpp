@@ -1,14 +1,14 @@
 // The rules that every authored item keeps.
+#include "core/content_fixture.h"
 #include "engine/text/texts.h"
 #include "items/item_data.h"
 #include "items/item_kinds.h"
 #include "items/item_manager.h"
-#include "items/items_fixture.h"
 #include "perks/statuses/status_effect.h"
 
 namespace {
 
-class ItemDefinitions : public ItemsTest {
+class ItemDefinitions : public ContentTest {
 protected:
     std::vector<Shared<ItemScriptable>> items = Definitions::Folder<ItemScriptable>("Items");
 
@@ -63,6 +63,16 @@ TEST_F(ItemDefinitions, UpgradesAreTheSameThingBetterMade) {
         auto& family = item.familyItems;
         return !item.Upgrade || std::find(family.begin(), family.end(), item.Upgrade) != family.end();
     });
+}
+
+TEST_F(ItemDefinitions, ChestsHoldEnoughOfEachRarity) {
+    auto& registry = Registry();
+    for (auto* chest : {&registry.ChestItems, &registry.AscendedChestItems}) {
+        std::map<Rarity, int> counts;
+        for (auto& item : *chest) counts[item->rarity]++;
+        EXPECT_GE(counts.size(), 3u);
+        for (auto& [rarity, count] : counts) EXPECT_GE(count, 4) << NameOf(rarity);
+    }
 }
 
 TEST_F(ItemDefinitions, EveryClassHasGridsToStartWith) {

@@ -1,12 +1,12 @@
+#include "core/content_fixture.h"
 #include "items/item_kinds.h"
 #include "items/item_manager.h"
-#include "items/items_fixture.h"
 #include "perks/statuses/burn_status.h"
 #include "perks/statuses/poison_status.h"
 
 namespace {
 
-struct ItemScriptableTest : ItemsTest {
+struct ItemScriptableTest : ContentTest {
     static ItemAction Action(float damage, float shield = 0, float heal = 0) {
         ItemAction action;
         action.DamageStat = damage;
@@ -41,6 +41,26 @@ TEST_F(ItemScriptableTest, PricesFollowTheRarity) {
         prices.push_back(item.baseGoldCost());
     }
     EXPECT_EQ(prices, (std::vector{20, 45, 70, 95, 120}));
+}
+
+TEST_F(ItemScriptableTest, ColoursCountByTheirShareOfTheCostOnceTheShrineIsBuilt) {
+    using enum EnergyType;
+    ItemBase item;
+    *item.cost = {RedEnergy, WhiteEnergy};
+    item.energyInfluenceMultiplier = 1;
+    item.baseStats.actions = {Action(5)};
+    auto damage = [&] {
+        item.UpdateStats();
+        item.ModifyItemByEnergies({RedEnergy, RedEnergy, GreenEnergy, WhiteEnergy}, true);
+        return item.currentStats.actions[0].Damage();
+    };
+    Account().TownHallUpgrades.PurchasedUpgrades = {};
+    EXPECT_EQ(damage(), 5);
+    Account().TownHallUpgrades.PurchasedUpgrades = {38614};
+    EXPECT_EQ(damage(), 7);
+    EXPECT_EQ(damage(), 7) << "it doesn't add up";
+    item.cost->clear();
+    EXPECT_EQ(damage(), 5);
 }
 
 TEST_F(ItemScriptableTest, EnergiesStrengthenWhatIsThere) {
