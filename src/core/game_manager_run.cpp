@@ -90,9 +90,8 @@ void GameManager::ContinueGame(HeroRecord state, bool goToMap) {
     saveManager->InitBaseState(state);
     if (goToMap) {
         if (auto* seeds = SeedManager::Instance()) seeds->StartNewRun(state->GameSeed);
-        auto& story = CurrentGameState()->currentDeravState;
-        if (state->IsStoryHero() && story != state) {
-            story = state;
+        if (state->IsStoryHero()) {
+            CurrentGameState()->currentDeravState = state;
             saveManager->SaveGameState(); // the menu continues from there, also after a crash
         }
     }

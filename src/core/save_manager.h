@@ -110,12 +110,13 @@ private:
     static Task<Records> GetStateFromCloudSave(); // without an account when there is none; throws when it can't say
     static Records ReadCloudTexts(const std::string& account, const std::string& hero);
     void LoadCloudDataAndSyncLocally(Records cloud);
-    static void Compare(const ::GameState& local, const HeroRecord& hero, const Records& cloud); // parks a conflict
+    void Compare(const ::GameState& local, const HeroRecord& hero, const Records& cloud); // parks a conflict
     void ChooseLocalCopy();
     void ChooseCloudCopy();
     static void StartAnew();
     static void ResetStateConflictPrefKeys();
 
     bool initialized = false;
-    bool cloudWasRead = false; // in this session; before that nobody knows what a write would replace
+    bool cloudIsSettled =
+        false; // what is there was read in this session and compared; before that nothing may replace it
 };

@@ -24,7 +24,7 @@ bool AreOfDifferentDevices(const GameState& one, const GameState& other) {
 } // namespace
 
 bool SaveManager::MayWriteOnline() const {
-    return cloudWasRead && IsSignedIn() && AuthorizationManager::IsAccountChecked() && !HasPendingStateConflicts();
+    return cloudIsSettled && IsSignedIn() && AuthorizationManager::IsAccountChecked() && !HasPendingStateConflicts();
 }
 
 void SaveManager::SaveOnline(const char* key, std::string text) {
@@ -42,6 +42,7 @@ Task<> SaveManager::Setup() {
     auto cloud = co_await ReadCloud();
     if (!hasLocal && cloud && cloud->GameState) {
         Preferences::SetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS, 0);
+        cloudIsSettled = true;
         LoadCloudDataAndSyncLocally(std::move(*cloud));
     } else {
         if (!hasLocal) {
@@ -60,12 +61,11 @@ Task<> SaveManager::Setup() {
 // None: nobody can say what is there. That is not the same as an empty answer, after which this
 // device's copy is the only one.
 Task<std::optional<SaveManager::Records>> SaveManager::ReadCloud() {
-    cloudWasRead = false;
+    cloudIsSettled = false;
     std::optional<Records> answer;
     if (!IsSignedIn()) co_return answer;
     try {
         answer = co_await WithTimeout(GetStateFromCloudSave(), longestWaitForCloud);
-        cloudWasRead = answer.has_value();
         if (!answer) Log::Warning("the online copy of the account didn't come in time");
     } catch (...) {
         Log::ReportException("the online copy of the account");
@@ -100,6 +100,7 @@ SaveManager::Records SaveManager::ReadCloudTexts(const std::string& account, con
 }
 
 void SaveManager::Compare(const ::GameState& local, const HeroRecord& hero, const Records& cloud) {
+    cloudIsSettled = true;
     // What was found earlier holds until the player has chosen, with what the copies have become since.
     bool forced = Preferences::GetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS) == 1 || HasPendingStateConflicts();
     Preferences::SetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS, 0);

@@ -1,8 +1,12 @@
 #include "core/seed_manager.h"
 
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/random_extensions.h"
 #include "engine/device.h"
+#include "map/zone_manager.h"
 
-REFLECTION_TYPE(SeedManager, Component, randomSystems)
+REFLECTION_TYPE(SeedManager, Component, randomSystems, excludedClasses, excludedZones)
 
 void SeedManager::Awake() { ClaimInstance(this); }
 
@@ -27,6 +31,23 @@ SeededRandom& SeedManager::RunStream() {
     auto* seeds = Instance();
     if (!seeds || !seeds->RunRandom) throw std::logic_error("no run, and so no seed");
     return *seeds->RunRandom;
+}
+
+CustomRunData SeedManager::GenerateCustomRunData(const std::string& seed) const {
+    auto& game = *GameManager::Instance();
+    auto without = [](auto& all, auto& excluded) {
+        std::remove_cvref_t<decltype(excluded)> left;
+        for (auto& [key, definition] : all)
+            if (std::find(excluded.begin(), excluded.end(), definition) == excluded.end()) left.push_back(definition);
+        return left;
+    };
+    SeededRandom random(ConvertSeedToEightDigitInt(seed));
+    auto playerClass = GetRandom(random, without(game.DeravClasses(), excludedClasses));
+    auto zone =
+        GetRandom(random, without(ZoneManager::Instance()->ZoneDefinitionsMap(), excludedZones));
+    std::string className(NameOf(playerClass->Class));
+    int inventory = random.Next(int(game.GetInventories(className + "_1").size()));
+    return {seed, className, zone->name, inventory};
 }
 
 void SeedManager::ResetSeed() {

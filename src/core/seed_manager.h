@@ -3,7 +3,11 @@
 
 #include "core/run_mode_records.h"
 #include "core/seeded_systems.h"
+#include "engine/definition.h"
 #include "engine/scenes.h"
+
+class ClassScriptable;
+class ZoneDefinition;
 
 struct SeedInfo {
     int NumericSeed = 0;
@@ -19,6 +23,8 @@ public:
 
     void StartNewRun(const std::string& seed); // also when one is resumed
     void ResetSeed();
+    // Hero, place and starting items of a run for everybody who knows its seed.
+    CustomRunData GenerateCustomRunData(const std::string& seed) const;
     void AddRandomSystems(); // the standard ones; their order is part of what a seed means
 
     std::optional<SeededRandom> RunRandom;      // battles, hands, brains, decks
@@ -32,4 +38,7 @@ protected:
 
 private:
     std::vector<Owned<ISeededSystem>> randomSystems;
+    // Never part of a seeded run.
+    std::vector<Shared<ClassScriptable>> excludedClasses;
+    std::vector<Shared<ZoneDefinition>> excludedZones;
 };

@@ -1,0 +1,150 @@
+#include "core/account_repair.h"
+
+#include "core/game_test.h"
+#include "engine/storage/preferences.h"
+#include "map/zone_manager.h"
+
+namespace {
+
+class AccountRepairTest : public GameTest {
+protected:
+    void SetUp() override { ASSERT_LT(StartGame(), 5); }
+    void TearDown() override {
+        Calendar::SetSource(nullptr);
+        GameTest::TearDown();
+    }
+    // Twice: the second run must change nothing.
+    void Repair() {
+        Game().ValidateState();
+        auto once = ToSaveText(Account());
+        Account().lastUpdateDate = "";
+        Game().ValidateState();
+        Account().totalPlayTime = "";
+        auto read = [](const std::string& text) {
+            auto account = std::make_unique<GameState>();
+            FromSaveText(text, *account);
+            account->totalPlayTime = account->lastUpdateDate = "";
+            return ToSaveText(*account);
+        };
+        EXPECT_EQ(read(ToSaveText(Account())), read(once));
+    }
+};
+
+TEST_F(AccountRepairTest, PutsHeroesOnMapsThatExist) {
+    struct Case {
+        std::string zone;
+        int level;
+        std::string map;
+        bool tutorialOver;
+        int levelAfter; // -1: the hero is gone
+        std::string mapAfter;
+    };
+    for (auto& test : {
+             Case{"Ruins_Easy", 1, "Map_Large_1", false, 1, "Map_Large_1"},
+             Case{"Ruins_Easy", 7, "Map_Large_1", false, 3, "Boss_Ruins"},
+             Case{"Ruins_Easy", 3, "Boss_Ruins", false, 3, "Boss_Ruins"},
+             Case{"Ruins_Easy", 1, "BOSS_Ruins", false, 1, "Map_Large_"},
+             Case{"Atlantis", 1, "Map_Large_1", false, -1, ""},
+             Case{"TutorialZoneDefinition", 0, "Tutorial_Zone", false, 0, "Tutorial_Zone"},
+             Case{"TutorialZoneDefinition", 0, "Tutorial_Zone", true, -1, ""},
+         }) {
+        auto hero = NewHero();
+        hero->zoneLevel = test.zone;
+        hero->mapLevel = test.level;
+        hero->currentMapData = test.map;
+        hero->completedTile = {1};
+        Account().zonesCompleted.clear();
+        if (test.tutorialOver) Account().zonesCompleted = {"Ruins_Easy"};
+        Account().currentDeravState = hero;
+        Saves().InitBaseState(hero);
+        Repair();
+        ASSERT_EQ(Game().CurrentPlayerState() != nullptr, test.levelAfter >= 0) << test.zone;
+        EXPECT_EQ(Account().currentDeravState, Game().CurrentPlayerState());
+        if (test.levelAfter < 0) continue;
+        EXPECT_EQ(hero->mapLevel, test.levelAfter);
+        EXPECT_EQ(hero->currentMapData.substr(0, test.mapAfter.size()), test.mapAfter);
+        EXPECT_EQ(hero->completedTile.empty(), hero->currentMapData != test.map);
+    }
+}
+
+TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
+    auto hero = NewHero(), champion = NewHero(PlayerClass::THIEF);
+    Account().currentDeravState = hero;
+    Saves().InitBaseState(hero);
+    champion->mapData.tilesData = {{"a", "snail", 1, MapTileType::ENCOUNTER}, {"b", "well", 1, MapTileType::EVENT}};
+    champion->mapLevel = 3;
+    Account().champions = {champion};
+    Account().MigratedTowerState = false;
+    Account().QuestsState = {};
+    Account().Gold = -250;
+    Account().ArmoryUpgrades.WeaponTierThiefLevel = 3;
+    Account().ArmoryUpgrades.WeaponTierBardLevel = -1;
+    Account().TutorialsCompleted = {3, 1, 3};
+    Preferences::SetText("event", "a well");
+    Preferences::SetText("ARENA_KEY_SHOP_ITEMS", "12,x,40");
+    Preferences::SetText("ARENA_KEY_FROZEN_ITEMS", "5,6");
+    Preferences::SetInt("Quest_Snails_HasBeenSeen", 1);
+    Preferences::SetInt("Snails_Progress", 4);
+    Game().features.setUpQuests.Add(&Game(), [] { Game().MigrateQuests({"Snails", "Moths"}); });
+    Repair();
+
+    EXPECT_EQ(hero->SavedEventData, "a well");
+    auto ids = [](auto& items) {
+        std::vector<int> all;
+        for (auto& item : items) all.push_back(item.ItemID);
+        return all;
+    };
+    EXPECT_EQ(ids(Account().arenaState.savedShopData), (std::vector{12, -1, 40}));
+    EXPECT_EQ(ids(Account().arenaState.frozenItemsData), (std::vector{5, 6}));
+    for (auto* key : {"event", "ARENA_KEY_SHOP_ITEMS", "ARENA_KEY_FROZEN_ITEMS", "Snails_Progress"})
+        EXPECT_FALSE(Preferences::Has(key)) << key;
+    ASSERT_EQ(Account().AllTowerStates.size(), 1u);
+    EXPECT_EQ(champion->mapLevel, 0);
+    EXPECT_EQ(champion->mapData.tilesData[0].type, MapTileType::NONE);
+    EXPECT_EQ(champion->mapData.tilesData[1].data, "well");
+    EXPECT_EQ(Account().Gold, 250);
+    EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierThiefLevel, 1);
+    EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierBardLevel, 0);
+    EXPECT_EQ(Account().TutorialsCompleted, (std::vector{3, 1}));
+    ASSERT_EQ(Account().QuestsState.SeenQuests.size(), 2u);
+    EXPECT_TRUE(Account().QuestsState.SeenQuests[0].Seen);
+    EXPECT_EQ(Account().QuestsState.ProgressQuests[0].Progress, 4);
+}
+
+TEST_F(AccountRepairTest, SkipsHeroesThatItCannotRepair) {
+    auto stranger = NewHero();
+    stranger->Class = "PIRATE";
+    auto thief = NewHero(PlayerClass::THIEF);
+    thief->GameSeed = "";
+    thief->currentStats.BaseAllyCount = 0;
+    Account().summonedSlimesByClass = {stranger, thief};
+    Game().ValidateState();
+    EXPECT_FALSE(thief->GameSeed.empty());
+    EXPECT_EQ(thief->currentStats.BaseAllyCount, 1);
+    EXPECT_FALSE(TakeErrors().empty());
+}
+
+TEST_F(AccountRepairTest, OffersGiftsUntilTheirDay) {
+    std::vector<GiftMessage> gifts;
+    Game().features.addMessageGift.Add(&Game(), [&](auto& gift) { gifts.push_back(gift); });
+    struct Case {
+        const char* now;
+        bool hasHat;
+        std::vector<std::string> items;
+    };
+    std::string hat = "headgear_accesory_santa_hat", coin = "coin", ghost = "headgear_ghost";
+    for (auto& test :
+         {Case{"01/09/2025 12:00:00", false, {hat, coin, ghost, hat, coin}},
+          Case{"01/10/2025 12:00:00", false, {ghost, hat, coin}},
+          Case{"12/01/2025 12:00:00", true, {"GachaCoin", coin}}, Case{"01/10/2026 00:00:01", false, {}}}) {
+        Calendar::SetSource([&] { return ParseDate(test.now); });
+        if (test.hasHat) Account().unlockedSkinDictonary[hat];
+        gifts.clear();
+        Game().ValidateState();
+        std::vector<std::string> items;
+        for (auto& gift : gifts) items.push_back(gift.itemId);
+        EXPECT_EQ(items, test.items) << test.now;
+    }
+}
+
+} // namespace

@@ -1,0 +1,33 @@
+// The whole game in a test, from its start on, with saves and services of its own.
+#pragma once
+
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/save_manager.h"
+#include "platform/local/local_network.h"
+#include "support/player.h"
+
+class GameTest : public PlayerTest {
+protected:
+    ~GameTest() override { LocalNetwork::Repair(); }
+
+    static GameManager& Game() { return *GameManager::Instance(); }
+    static GameState& Account() { return *Game().CurrentGameState(); }
+    static SaveManager& Saves() { return *Game().saveManager; }
+
+    // Starts the game and waits until it is ready to play; answers how long that took, 99 when it never was.
+    float StartGame() {
+        Start();
+        for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 60; Run(0.1f))
+            if (Game().Initialized()) return float(Clock::unscaledTime - began);
+        return 99;
+    }
+
+    static HeroRecord NewHero(PlayerClass playerClass = PlayerClass::WARRIOR) {
+        auto hero = SaveManager::CreateStateData(*Game().GetDeravClass(playerClass));
+        hero->zoneLevel = "Ruins_Easy";
+        hero->currentMapData = "Map_Large_1";
+        hero->GameSeed = "123";
+        return hero;
+    }
+};

@@ -1,0 +1,222 @@
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
+#include "city/pet_scriptable.h"
+#include "classes/class_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_test.h"
+#include "core/live_scene.h"
+#include "core/seed_manager.h"
+#include "engine/storage/preferences.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
+
+namespace {
+
+constexpr int shrineUpgrade = 38614;
+
+class RunTest : public GameTest {
+protected:
+    void SetUp() override { ASSERT_LT(StartGame(), 5); }
+
+    HeroRecord Begin(HeroRecord hero = NewHero()) {
+        Game().ContinueGame(hero, true);
+        return hero;
+    }
+    static PlayerState& Live() { return *Game().playerState; }
+    static void Die() {
+        Live().baseStats.CurrentHP = 0;
+        Game().SavePlayerState();
+    }
+};
+
+TEST_F(RunTest, GoesOnFromTheLastStepAfterTheGameWasKilled) {
+    auto id = Begin()->id;
+    Live().EXP = 1;
+    Live().Gold = 12;
+    Game().SavePlayerState();
+    Kill();
+
+    ASSERT_LT(StartGame(), 5);
+    Run(1);
+    ASSERT_TRUE(Game().playerState);
+    EXPECT_EQ(Live().id, id);
+    EXPECT_EQ(Live().Gold, 12);
+    EXPECT_EQ(Live().GameSeed, "123");
+    EXPECT_EQ(Account().currentDeravState, Game().CurrentPlayerState());
+}
+
+TEST_F(RunTest, TakesExperienceOfABattleAndOneLevelAtMost) {
+    auto& thresholds = Game().GetDeravClass(PlayerClass::WARRIOR)->LevelThresholds;
+    int last = thresholds.back();
+    struct Case {
+        int level, exp, earned, levelAfter, expAfter;
+    };
+    for (auto& test : {Case{1, thresholds[0] - 1, 0, 1, thresholds[0] - 1}, Case{1, thresholds[0] - 1, 3, 2, 2},
+                       Case{1, 0, 1000, 2, 1000 - thresholds[0]}, Case{99, 0, last, 100, 0}}) {
+        auto hero = Begin();
+        hero->SavedEventData = Live().SavedEventData = "an event";
+        hero->playerTileIndex = 4;
+        Live().baseStats.Level = test.level;
+        Live().EXP = test.exp;
+        Game().SaveBattleState(test.earned, 2.5f);
+        EXPECT_EQ(Live().baseStats.Level, test.levelAfter);
+        EXPECT_EQ(hero->EXP, test.expAfter);
+        EXPECT_EQ(hero->pendingLevelUpSelectionCount, test.levelAfter - test.level);
+        EXPECT_EQ(hero->Gold, 2.5f);
+        EXPECT_EQ(hero->completedTile, std::vector{4});
+        EXPECT_EQ(hero->SavedEventData, "");
+        EXPECT_TRUE(std::exchange(Game().propagateFromLastCompletedMapTile, false));
+    }
+}
+
+TEST_F(RunTest, EndsOnceAndBanksWhatWasGathered) {
+    for (bool won : {false, true})
+        for (bool shrine : {false, true}) {
+            Account() = *SaveManager::GetNewGameState();
+            if (shrine) Account().TownHallUpgrades.PurchasedUpgrades = {shrineUpgrade};
+            Account().resources.ResourcesMap() = {{"Wood", 10}};
+            Account().summonedSlimesByClass = {NewHero()};
+            auto hero = Begin();
+            hero->mapLevel = 2;
+            hero->completedTile = {1, 2};
+            hero->resources.ResourcesMap() = {{"Wood", 4}};
+            Live().Gold = 13.5f;
+            Live().baseStats.CurrentHP = 5;
+
+            int ended = 0;
+            for (int again = 0; again < 2; again++) Game().FinishRun(won);
+            Game().SavePlayerState();
+            ended = Account().totalRuns;
+            EXPECT_EQ(ended, 1);
+            EXPECT_EQ(Account().Gold, 14);
+            EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 14);
+            EXPECT_EQ(Account().totalRunsCompleted, won);
+            EXPECT_EQ(Account().zonesCompleted,
+                      won ? std::vector<std::string>{"Ruins_Easy"} : std::vector<std::string>{});
+            EXPECT_TRUE(Account().summonedSlimesByClass.empty());
+            EXPECT_FALSE(Account().currentDeravState);
+            EXPECT_FALSE(Game().CurrentPlayerState());
+            EXPECT_FALSE(Preferences::Has(SaveManager::CHARACTER_SAVE_PATH));
+
+            ASSERT_EQ(Account().AllTowerStates.size(), size_t(won && shrine));
+            EXPECT_EQ(Account().TownHallUpgrades.isEndlessTowerUnlocked, won && shrine);
+            if (Account().AllTowerStates.empty()) continue;
+            auto& champion = *Account().AllTowerStates[0].Champion;
+            EXPECT_TRUE(champion.isChampion);
+            EXPECT_EQ(champion.mapLevel, 0);
+            EXPECT_TRUE(champion.completedTile.empty());
+            EXPECT_EQ(champion.Gold, 0);
+            EXPECT_EQ(champion.currentStats.CurrentHP, champion.currentStats.MaxHP());
+        }
+}
+
+TEST_F(RunTest, AFallenChampionLeavesTheStoryAlone) {
+    auto story = Begin(), champion = NewHero(PlayerClass::THIEF);
+    Account().summonedSlimesByClass = {NewHero()};
+    champion->isChampion = true;
+    Account().AllTowerStates = {{.Champion = champion}};
+    Begin(champion);
+    EXPECT_EQ(Account().currentDeravState, story);
+    Die();
+    EXPECT_TRUE(Account().AllTowerStates.empty());
+    EXPECT_EQ(Account().currentDeravState, story);
+    EXPECT_EQ(Account().summonedSlimesByClass.size(), 1u);
+    EXPECT_FALSE(Game().CurrentPlayerState());
+}
+
+TEST_F(RunTest, SeededRunsCountForNothingElse) {
+    for (bool daily : {false, true}) {
+        auto hero = NewHero();
+        (daily ? hero->IsDailyRun : hero->IsCustomRun) = true;
+        Game().features.dailySeed = "123";
+        Account().DailyRunState.LatestDailyRunStatesBySeed["123"].RunData = hero;
+        Begin(hero);
+        EXPECT_FALSE(Account().currentDeravState);
+        Game().FinishRun(true);
+        EXPECT_EQ(Account().totalRuns, 0);
+        EXPECT_TRUE(Account().zonesCompleted.empty());
+        EXPECT_TRUE(Account().AllTowerStates.empty());
+        EXPECT_EQ(Account().DailyRunState.LatestDailyRunStatesBySeed.Contains("123"), !daily);
+    }
+}
+
+TEST_F(RunTest, AGuardianAngelSavesOnce) {
+    auto hero = NewHero();
+    hero->CurrentPerks = {370580};
+    Begin(hero);
+    ASSERT_TRUE(hero->HasGuardianAngelPerk());
+    Die();
+    EXPECT_EQ(Live().baseStats.CurrentHP, Live().baseStats.MaxHP());
+    EXPECT_TRUE(hero->HasResurrectedGuardianAngelPerk);
+    Die();
+    Run(0.1f);
+    EXPECT_NE(Live().baseStats.CurrentHP, Live().baseStats.MaxHP());
+}
+
+TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
+    auto& pets = AssetDataManager::Instance()->AllPets;
+    auto pet = std::find_if(pets.begin(), pets.end(), [](auto& each) { return !!each->petItemHurt; });
+    ASSERT_NE(pet, pets.end());
+    std::vector<std::string> shown;
+    Game().features.petsUnlocked.Add(&Game(), [&](auto& ids) { shown.insert(shown.end(), ids.begin(), ids.end()); });
+    for (bool won : {false, true}) {
+        Begin();
+        Live().currentInventory->Init(PlayerState::inventorySize, {});
+        for (int i = 0; i < 2; i++) Live().AddItem(*(*pet)->petItemHurt, {i, 0}, true);
+        Game().FinishRun(won);
+        std::vector<std::string> expected;
+        if (won) expected.push_back((*pet)->id);
+        EXPECT_EQ(Account().PetsState.AllUnlockedPetsIDs, expected);
+        EXPECT_EQ(shown, expected);
+    }
+}
+
+TEST_F(RunTest, TheTutorialNeverStartsABattleUnarmed) {
+    Begin(NewHero(PlayerClass::WARRIOR_TUTORIAL));
+    Live().currentInventory->Init(PlayerState::inventorySize, {});
+    Game().StartBattle();
+    auto& items = Live().currentInventory->itemData;
+    ASSERT_FALSE(items.empty());
+    EXPECT_EQ(items[0].id, Live().currentClassData()->startingInventory->itemData[0].id);
+}
+
+TEST_F(RunTest, TellsTheSceneThatIsPlayed) {
+    struct Listener : Referable {
+        int heard = 0;
+        void Hear() { heard++; }
+    } map, battle;
+    Begin();
+    EXPECT_FALSE(Game().GameEventSystem());
+    Game().SavePlayerState();
+    struct AScene : LiveScene {
+        using LiveScene::LiveScene;
+    };
+    AScene city(LiveScene::Kind::City), mapScene(LiveScene::Kind::Map);
+    EXPECT_EQ(Game().GameEventSystem(), &mapScene.GameEventSystem);
+    EXPECT_EQ(Game().RealCurrentPlayerState(), &Live());
+    mapScene.GameEventSystem.AddEventListener<OnStateModificatedEvent>(&map, &Listener::Hear);
+    Game().SavePlayerState();
+    AScene battleScene(LiveScene::Kind::Battle);
+    battleScene.GameEventSystem.AddEventListener<OnStateModificatedEvent>(&battle, &Listener::Hear);
+    Game().SavePlayerState();
+    EXPECT_EQ(map.heard, 1);
+    EXPECT_EQ(battle.heard, 1);
+}
+
+TEST_F(RunTest, ASeedMeansTheSameForEverybody) {
+    auto& seeds = *SeedManager::Instance();
+    std::set<std::string> classes, zones;
+    for (int seed = 0; seed < 200; seed++) {
+        auto text = std::to_string(seed);
+        auto run = seeds.GenerateCustomRunData(text), again = seeds.GenerateCustomRunData(text);
+        EXPECT_EQ(ToSaveText(run), ToSaveText(again));
+        classes.insert(run.ClassName);
+        zones.insert(run.ZoneName);
+    }
+    EXPECT_EQ(classes.size(), 8u);
+    EXPECT_FALSE(classes.count("WARRIOR_TUTORIAL"));
+    EXPECT_EQ(zones.size(), 18u);
+}
+
+} // namespace
