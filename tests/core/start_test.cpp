@@ -100,7 +100,7 @@ TEST_F(StartTest, NeverReplacesAnAccountThatItCannotSee) {
     EXPECT_EQ(Account().Gold, 3) << "played until the player has chosen";
     EXPECT_EQ(CloudGold(), 500);
     Wait("StateSelectionPopup");
-    Run(1);
+    Run(3);
     Tap("Local/Choose");
     Wait("ConfirmStateSelectionPopup");
     Run(1);
