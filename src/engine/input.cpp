@@ -113,7 +113,6 @@ void Input::CancelAll() {
         if (happening.phase == Touch::Phase::Began) Cancel(happening.finger);
     for (auto& touch : touches) Cancel(touch.finger);
     mouseHeld = false;
-    multiTouch = true;
     fingers.clear();
 }
 

@@ -58,13 +58,13 @@ protected:
         std::ofstream(folder + "/Clips.json") << clips;
         std::ofstream(folder + "/Controllers.json") << controllers;
         Definitions::SetRoot(folder);
-        Log::SetListener([this](Log::Level level, std::string_view line) {
+        listener = Log::SetListener([this](Log::Level level, std::string_view line) {
             if (level != Log::Level::Info) (log += line) += '\n';
         });
     }
     void TearDown() override {
         Frame::End();
-        Log::SetListener(nullptr);
+        Log::SetListener(listener);
         Definitions::SetRoot("");
         std::filesystem::remove_all(folder);
     }
@@ -80,6 +80,7 @@ protected:
     static float ScaleOf(Component& component) { return component.GetTransform().LocalScale().x; }
 
     std::string folder, log;
+    Log::Listener listener; // from before the test
     Figure* figure = nullptr;
     Transform* body = nullptr;
 };

@@ -105,10 +105,10 @@ TEST_F(PointerTest, ThePressedObjectMayGoAway) {
 
 TEST_F(PointerTest, AnErrorInOneComponentKeepsNothingFromTheOthers) {
     std::string logged;
-    Log::SetListener([&](Log::Level, std::string_view line) { logged = line; });
+    auto before = Log::SetListener([&](Log::Level, std::string_view line) { logged = line; });
     Build(R"({"name": "Card", "PressDiary": {"fails": true}, "PressDiary#2": {}, "Image": {}})");
     Press(At(0, 0));
-    Log::SetListener(nullptr);
+    Log::SetListener(before);
     EXPECT_EQ(Read(), "Card down, Card down, ");
     EXPECT_NE(logged.find("Canvas/Card PressDiary: as planned"), logged.npos) << logged;
 }
