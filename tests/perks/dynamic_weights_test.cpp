@@ -38,7 +38,7 @@ TEST_F(BattleTest, PerksThatSuitTheHeroWeighMore) {
     for (auto& each : cases) EXPECT_EQ(Weighted(each.weights)->GetDynamicSum(*hero), each.sum) << each.weights;
 
     // A perk that weighs nothing never comes.
-    Game().playerState = hero;
+    SetUpBattle(hero, Meet({"MossSnail"}));
     auto never =
         Weighted(R"([{"type": "LevelDynamicWeight", "dynamicWeightByLevelData": [{"level": 5, "weight": -1}]}])");
     SeededRandom random(4);
