@@ -75,7 +75,7 @@ TEST_F(SceneTransitionManagerTest, PlayIsTimedOnTheMapAndInBattle) {
     } cases[] = {{Scene::MapV2, true},    {Scene::Battle, true},  {Scene::City, false}, {Scene::MapV2, true},
                  {Scene::Credits, false}, {Scene::Battle, false}, {Scene::MapV2, true}, {Scene::Menu, false}};
     for (auto& [scene, runs] : cases) {
-        Run(3);
+        Run(0.02f); // and never so long that a scene is loaded
         Transitions().ChangeScene(scene);
         EXPECT_EQ(played.IsRunning(), runs) << NameOf(scene);
         if (scene == Scene::MapV2) {
