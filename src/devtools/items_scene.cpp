@@ -24,7 +24,7 @@ protected:
 private:
     Task<> LayOut() {
         auto& game = *GameManager::Instance();
-        co_await Until([&game] { return game.Initialized(); });
+        while (!game.Initialized()) co_await NextFrame();
         if (auto run = game.CurrentPlayerState()) game.SetupState(*run);
         else BringHero(game);
         Object::Instantiate("Items/MapInventory", &GetObject())->Get<MapInventory>()->OpenInventory();
