@@ -35,6 +35,7 @@ private:
         game.saveManager->InitBaseState(hero);
         game.SetupState(*hero);
         for (auto& item : items) game.playerState->AddItem(*item, false, false);
+        game.SavePlayerState();
     }
 
     std::vector<Shared<ItemScriptable>> items;

@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "items/backpack_inventory.h"
+#include "items/item_necronomicon.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
 #include "services/game_analytics_manager.h"
@@ -12,7 +13,10 @@ REFLECTION_TYPE(ConfirmDiscardPopup, BasePopUp, descriptionLabel, question, conf
 
 void ConfirmDiscardPopup::Setup(Item* item) {
     itemToDiscard = item;
-    LocalizedLabel::Show(*descriptionLabel, question.With({LocalizedText{"Items", item->itemInfo->Name}}));
+    auto* soul = item->GetObject().GetInChildren<ItemNecronomicon>(true);
+    TextArgument name = LocalizedText{"Items", item->itemInfo->Name};
+    if (soul) name = soul->ItemSoulName();
+    LocalizedLabel::Show(*descriptionLabel, question.With({name}));
     itemContainer->ShowCopyOf(*item);
     confirm->OnClick.Add(this, [this] { Answer(true); });
     cancel->OnClick.Add(this, [this] { Answer(false); });

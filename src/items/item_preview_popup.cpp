@@ -13,7 +13,7 @@
 #include "items/item_view.h"
 #include "perks/statuses/status_effect.h"
 
-REFLECTION_TYPE(ItemPreviewPopup, BasePopUp, panel, cardArea, card, itemNameLabel, itemDescription, linesArea,
+REFLECTION_TYPE(ItemPreviewPopup, BasePopUp, panel, card, itemNameLabel, itemDescription, linesArea,
                 linesParent, infoArea, statusInfoParent, efficencyInfo, actionTemplate, passiveTemplate,
                 allyPassiveTemplate, plusSignTemplate, infoTemplate, pierceIconSprite, pierceArmorTitleKey,
                 pierceArmorDescriptionKey, maxHeightContainer)
@@ -23,9 +23,6 @@ void ItemPreviewPopup::SetupItem(Item& newItem, Character* newHost, std::shared_
     host = newHost;
     hostStats = std::move(newStats);
     card->ShowCopyOf(newItem);
-    auto& frame = *card->GetObject().Parent()->GetRect();
-    frame.SetSize(newItem.Size());
-    cardArea->Get<LayoutElement>()->preferredSize.y = frame.Size().y * frame.LocalScale().y;
     Texts::OnLocaleChanged.RemoveAllOf(this);
     Texts::OnLocaleChanged.Add(this, &ItemPreviewPopup::Fill);
     Fill();

@@ -40,7 +40,7 @@ private:
     std::shared_ptr<const CharacterStats> hostStats;
     vec3 startPosition{0};
 
-    Ref<Object> panel, cardArea;
+    Ref<Object> panel;
     Ref<ItemView> card;
     Ref<Label> itemNameLabel, itemDescription;
     Ref<Object> linesArea, linesParent; // a window on the list of actions or passives

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "items/item.h"
 #include "items/item_detail_widgets.h"
 #include "items/item_energy.h"
@@ -24,6 +25,7 @@ void ItemView::ShowItem() {
     auto& info = *item->itemInfo;
     canvasGroup->alpha = 1;
     rarityView->sprite = rarityFrames.at(size_t(info.rarity));
+    itemIcon->sprite = info.sprite;
     itemIcon->color = info.spriteTint;
     itemNameLabel->GetObject().SetActive(showsName);
     LocalizedLabel::Show(*itemNameLabel, {"Items", info.Name});
@@ -33,6 +35,11 @@ void ItemView::ShowItem() {
 void ItemView::ShowCopyOf(Item& card) {
     item = &card;
     ShowItem();
+    // Its parent gives the scale, and stands in a place that is as high as the card becomes.
+    auto& frame = *GetObject().Parent()->GetRect();
+    frame.SetSize(card.Size());
+    if (auto* place = frame.GetObject().Parent()->Get<LayoutElement>())
+        place->preferredSize.y = card.Size().y * frame.LocalScale().y;
     auto energyClass = card.EnergyClass();
     auto copies = Slots(card.currentCost.size());
     for (size_t i = 0; i < card.currentCost.size(); i++)
@@ -105,7 +112,6 @@ void ItemView::Refresh() { stale = true; }
 
 void ItemView::LateUpdate() {
     if (!std::exchange(stale, false) || !item) return;
-    itemIcon->sprite = item->itemInfo->sprite;
     bool showsEffects = showsName && showsDetails;
     ShowPart("Effects", showsEffects);
     if (showsEffects) Part("Effects").Get<ItemEffectsView>()->UpdateView(*item->itemInfo);
