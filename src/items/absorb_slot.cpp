@@ -8,6 +8,7 @@
 #include "core/live_scene.h"
 #include "core/player_state.h"
 #include "engine/motion/animator.h"
+#include "engine/palette.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "items/item.h"
@@ -16,7 +17,7 @@
 #include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
 
-REFLECTION_TYPE(AbsorbSlot, Component, fillBar, futureBar, background, futureColorOnLevelUp, futureStartColor,
+REFLECTION_TYPE(AbsorbSlot, Component, fillBar, futureBar, background, slime, futureColorOnLevelUp, futureStartColor,
                 levelLabel, maxHPLabel, anim)
 
 static PlayerState* Run() {
@@ -30,6 +31,14 @@ static int ExtraHP(const std::vector<Shared<Perk>>& perks) {
         for (auto& powerUp : perk->allPowerUps)
             if (auto* stat = dynamic_cast<const StatPowerUp*>(powerUp.get())) sum += stat->ExtraFlatHP;
     return sum;
+}
+
+// "WARRIOR" and "WARRIOR_TUTORIAL" look like "Warrior" of the palette.
+static Color ClassColor(const std::string& playerClass) {
+    auto name = playerClass.substr(0, playerClass.find('_'));
+    std::transform(name.begin() + !name.empty(), name.end(), name.begin() + !name.empty(),
+                   [](char letter) { return char(std::tolower(letter)); });
+    return name.empty() ? Color() : Palette::Get(name);
 }
 
 void AbsorbSlot::Awake() {
@@ -50,6 +59,7 @@ void AbsorbSlot::UpdateView() {
     if (!Run()) return;
     percent = Run()->AbsorbEXP;
     fillBar->fillAmount = percent;
+    slime->color = ClassColor(Run()->playerClass);
     levelLabel->UpdateText(Run()->AbsorbLvl + 1);
     maxHPLabel->text = "+" + std::to_string(ExtraHP(NextPerks()));
 }

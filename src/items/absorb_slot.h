@@ -35,6 +35,7 @@ private:
 
     float percent = 0; // of the bar; below 1 except while it absorbs
     Ref<Image> fillBar, futureBar, background;
+    Ref<Image> slime; // in the colour of the hero's class
     Color futureColorOnLevelUp, futureStartColor;
     Ref<LocalizeSmartText> levelLabel;
     Ref<Label> maxHPLabel;

@@ -1,9 +1,9 @@
 #include "items/inventory_backpack_ui.h"
 
+#include "app/popup_manager.h"
 #include "arena/arena_drop_slots.h"
 #include "arena/arena_economy_so.h"
 #include "arena/confirm_arena_popup.h"
-#include "app/popup_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"

@@ -13,10 +13,10 @@
 #include "items/item_view.h"
 #include "perks/statuses/status_effect.h"
 
-REFLECTION_TYPE(ItemPreviewPopup, BasePopUp, panel, card, itemNameLabel, itemDescription, linesArea,
-                linesParent, infoArea, statusInfoParent, efficencyInfo, actionTemplate, passiveTemplate,
-                allyPassiveTemplate, plusSignTemplate, infoTemplate, pierceIconSprite, pierceArmorTitleKey,
-                pierceArmorDescriptionKey, maxHeightContainer)
+REFLECTION_TYPE(ItemPreviewPopup, BasePopUp, panel, card, itemNameLabel, itemDescription, linesArea, linesParent,
+                infoArea, statusInfoParent, efficencyInfo, actionTemplate, passiveTemplate, allyPassiveTemplate,
+                plusSignTemplate, infoTemplate, pierceIconSprite, pierceArmorTitleKey, pierceArmorDescriptionKey,
+                maxHeightContainer)
 
 void ItemPreviewPopup::SetupItem(Item& newItem, Character* newHost, std::shared_ptr<const CharacterStats> newStats) {
     item = &newItem;
@@ -83,14 +83,16 @@ void ItemPreviewPopup::FitLists() {
         LayoutGroup::Rebuild(content);
         return content.GetRect()->Size();
     };
+    show(*linesArea, *linesParent);
+    LayoutGroup::Rebuild(*panel); // for their widths, which decide how high the texts are
     float height = show(*linesArea, *linesParent).y;
-    linesArea->Get<LayoutElement>()->preferredSize.y = std::min(height, maxHeightContainer);
+    linesArea->Get<LayoutElement>()->preferredSize.y = std::min(std::ceil(height), maxHeightContainer);
     vec2 strip = show(*infoArea, *statusInfoParent);
     infoArea->Get<LayoutElement>()->preferredSize.y = strip.y;
 
     Tween::KillAll(statusInfoParent);
     float tooWide = strip.x - infoArea->GetRect()->Size().x;
-    statusInfoParent->GetRect()->SetAnchoredPosition({0, 0});
+    statusInfoParent->GetRect()->SetAnchoredPosition({std::max(0.f, -tooWide / 2), 0});
     if (tooWide > 0)
         Sequence(statusInfoParent.Get())
             .Wait(0.5f)

@@ -14,7 +14,8 @@
 REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, infoMark)
 REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescription, LocalizedHealDescription,
                 LocalizedShieldDescription, localizedIgnoreShieldLabel, redEnergyColor, greenEnergyColor,
-                blueEnergyColor, whiteEnergyColor, pierceColor, itemActionTemplate, aoeEnemy, aoeAlly, lines)
+                blueEnergyColor, whiteEnergyColor, numberColor, pierceColor, itemActionTemplate, aoeEnemy, aoeAlly,
+                lines)
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
 
@@ -92,7 +93,7 @@ std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Cha
     }
     bool againstShield = host && ((host->Target && host->Target->currentStats->CurrentShield > 0) ||
                                   host->currentStats->HasSundererPerk());
-    if (!action.pierceDamage || !againstShield) return NumberText(amount);
+    if (!action.pierceDamage || !againstShield) return InColor(NumberText(amount), numberColor);
     return InColor(std::to_string(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE)), pierceColor);
 }
 
@@ -121,14 +122,18 @@ void ItemToolTipActionContainer::Setup(const ItemAction& action, Character* host
         float amount = action.HealStat.BaseValueStatIncrease();
         if (host)
             for (auto& powerUp : host->battlePowerups) powerUp->HealMultiplier(host, action, amount);
-        AddLine(LocalizedHealDescription.With({NumberText(amount) + BonusLabels(action.HealStat, false)}).Text(),
+        AddLine(LocalizedHealDescription
+                    .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.HealStat, false)})
+                    .Text(),
                 With(formula, action.HealStat));
     }
     if (action.ShieldAmount() > 0) {
         float amount = action.ShieldStat.BaseValueStatIncrease();
         if (host)
             for (auto& powerUp : host->battlePowerups) powerUp->ShieldMultiplier(host, action, amount);
-        AddLine(LocalizedShieldDescription.With({NumberText(amount) + BonusLabels(action.ShieldStat, false)}).Text(),
+        AddLine(LocalizedShieldDescription
+                    .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.ShieldStat, false)})
+                    .Text(),
                 With(formula, action.ShieldStat));
     }
 }

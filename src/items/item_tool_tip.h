@@ -51,7 +51,8 @@ private:
 
     LocalizedText LocalizedDamageDescription, LocalizedHealDescription, LocalizedShieldDescription,
         localizedIgnoreShieldLabel;
-    std::string redEnergyColor, greenEnergyColor, blueEnergyColor, whiteEnergyColor, pierceColor; // of the palette
+    std::string redEnergyColor, greenEnergyColor, blueEnergyColor, whiteEnergyColor, numberColor,
+        pierceColor; // of the palette
     TemplateRef itemActionTemplate;
     Ref<Object> aoeEnemy, aoeAlly; // shown when it hits all of them
     Ref<Object> lines;
