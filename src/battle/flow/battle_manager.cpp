@@ -55,8 +55,13 @@ bool BattleManager::IsCheckingDeaths() {
 // ---- Set-up
 
 void BattleManager::Awake() {
-    ClaimInstance(this);
     auto& game = *GameManager::Instance();
+    if (!game.EncounterData || !game.playerState) { // the scene was opened by itself
+        Log::Error("a battle without an encounter");
+        GetObject().Destroy();
+        return;
+    }
+    ClaimInstance(this);
     auto& encounter = *game.EncounterData;
     battleRandom.emplace(encounter.Seed);
     auto& runRandom = SeedManager::Instance()->RunRandom;
