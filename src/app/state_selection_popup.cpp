@@ -17,7 +17,7 @@ namespace {
 
 void ShowDate(Label& label, const LocalizedText& text, const std::string& saved) {
     auto date = ParseDate(saved);
-    LocalizedLabel::Show(label, text.With({date == Date() ? "-" : DeviceDateText(date)}));
+    LocalizedLabel::Show(label, text.With({date == Date() ? "-" : DeviceDateText(Calendar::ToLocal(date))}));
 }
 
 void ShowPlayTime(Label& label, const LocalizedText& text, const std::string& saved) {
