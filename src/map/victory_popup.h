@@ -1,0 +1,53 @@
+// What a won battle has brought: an item, experience that fills the bar, gold that flies to its counter.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "app/particle_ui_manager.h"
+#include "battle/flow/victory_dialogs.h"
+#include "engine/motion/tween.h"
+
+class Button;
+class Label;
+class LocalizeSmartText;
+class ProgressBar;
+
+class VictoryPopup : public BasePopUp, public IVictoryDialog {
+public:
+    REFLECTED_TYPE(VictoryPopup)
+
+    void Setup(Player& player, const VictoryPopupData& data) override;
+    void UpdateViewExp(int newExp, int newTotalExp, int newLevel) override;
+    void Close() override;
+
+private:
+    void ShowItemView(Player& player);
+    void ShowExpView();
+    void ShowGoldView();
+    void ShowHero(const std::string& heroClass);
+    void OnTransitionIn(BasePopUp* popup);
+    void OnCoinReached(RectTransform* target);
+    void OnExpReached(RectTransform* target);
+    float TotalGoldEarned() const { return victoryPopupData.earnedGold + victoryPopupData.extraEarnedGold; }
+
+    TemplateRef itemTemplate;
+    Ref<Object> itemContainer, noItemContainer;
+    Ref<Label> goldLabel, expLabel;
+    int maxCoinsVFXCount = 20;
+    Ref<LocalizeSmartText> levelLabel;
+    Ref<ProgressBar> expBar;
+    Ref<Button> continueButton;
+    Ref<Object> deravPosition; // of the hero's figure
+
+    TemplateRef coinsEffect, expEffect;
+    Ref<Object> coinImageTransform, currentCoinsImageTransform; // from the coins won to the hero's own
+    Ref<Object> expImageTransform, expBarTransform;
+    Ref<Label> currentGoldLabel;
+    AnimationCurve particleArc{Ease::InOutSine};
+    ParticleUICancellationToken coinsParticlesStopToken, expParticlesStopToken;
+
+    VictoryPopupData victoryPopupData;
+    float shownGold = 0;
+    Tween tweenGold;
+    int particlesToSpawn = 0, reachedParticles = 0;
+    bool experienceArrived = false;
+};
