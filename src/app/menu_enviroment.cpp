@@ -40,7 +40,8 @@ void MenuEnviroment::LoadDeravViewMenu(const std::string& playerClass) {
 
 void MenuEnviromentInfoGatherer::Start() {
     auto& player = *BattleManager::Instance()->Player;
-    Preferences::SetText("menuEnviroment", GameManager::Instance()->EncounterData->Enviroment);
+    auto& place = GameManager::Instance()->EncounterData->Enviroment; // with its folder
+    Preferences::SetText("menuEnviroment", place.substr(place.rfind('/') + 1));
     Preferences::SetText("menuClass", player.className);
     auto& skin = player.playerState->PlayerDeravSkinSelection;
     Preferences::SetText("menuBodyID", skin.bodyID);

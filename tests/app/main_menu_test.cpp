@@ -2,10 +2,12 @@
 #include "app/main_menu.h"
 
 #include "app/popup_manager.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
+#include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/scenes.h"
-#include "engine/storage/preferences.h"
 #include "support/player.h"
 
 namespace {
@@ -68,13 +70,18 @@ TEST_F(MainMenuTest, TheBackKeyAsksBeforeTheGameEnds) {
 }
 
 TEST_F(MainMenuTest, ItShowsTheLastBattle) {
-    Start("Menu");
-    Preferences::SetText("menuEnviroment", "CellarEnviroment");
-    Preferences::SetText("menuClass", "THIEF");
+    StartAndWait();
+    Game().saveManager->InitBaseState(SaveManager::CreateStateData(*Game().GetDeravClass("Thief")));
+    Game().SetupState(*Game().CurrentPlayerState());
+    Game().EncounterData = std::make_shared<EncounterData>(
+        std::vector{Definitions::Find<EnemyAIBase>("Enemies/RollingPin")}, "CellarEnviroment", false, false, 1);
+    Game().StartBattle();
+    Run(2);
+
     Start("Menu");
     Run(0.2f);
     Wait("Title/Cellar");
-    Wait("Title/DeravView");
+    Wait("Title/DeravView/THIEF");
     EXPECT_FALSE(Find("Title/Clearing").IsActive() || Find("Title/Warrior").IsActive());
 }
 
