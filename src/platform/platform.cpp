@@ -28,10 +28,10 @@ Platform Platform::Local() {
 
 Platform& Platform::Get() {
     static auto& platform = *new Platform(Local()); // never destroyed: the last lines of the log still reach it
-    static bool listening = false;
-    if (!std::exchange(listening, true))
-        Log::SetListener([](Log::Level, std::string_view line) { platform.crashReports->Log(line); });
     return platform;
 }
 
-void Platform::Use(Platform platform) { Get() = std::move(platform); }
+void Platform::Use(Platform platform) {
+    Get() = std::move(platform);
+    Log::SetListener([](Log::Level, std::string_view line) { Get().crashReports->Log(line); });
+}
