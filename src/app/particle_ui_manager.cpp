@@ -24,7 +24,7 @@ vec3 ParticleUISystem::Steer(vec3 particle, float seconds, Bulge bulge, vec3* pr
     // Back to the straight way first: so the bulge never adds up.
     vec3 nearest = startPos + along * std::clamp(glm::dot(particle - startPos, along), 0.f, glm::length(way));
     vec3 left = target - nearest;
-    float step = speed * seconds;
+    float step = speed > 0 ? speed * seconds : std::numeric_limits<float>::max();
     vec3 next = glm::length(left) <= step ? target : nearest + DirectionOf(left) * step;
     if (progress) *progress = next;
 
@@ -79,16 +79,17 @@ void ParticleUIManager::PlayParticle(const TemplateRef& particles, const RectTra
 
 void ParticleUIManager::FixedUpdate() {
     // Who is told of an arrival may start another flight.
-    for (auto& flight : std::vector(flights))
-        if (!Advance(*flight)) std::erase(flights, flight);
+    for (auto& flight : std::vector(flights)) {
+        if (flight->system && Advance(*flight)) continue;
+        std::erase(flights, flight);
+        if (flight->system) ParticlesFinished.Raise(); // else its scene is gone
+    }
 }
 
 bool ParticleUIManager::Advance(ParticleUISystem& flight) {
-    if (!flight.system) return false;
     auto& system = *flight.system;
     if (flight.cancelled || !flight.targetPos) {
         system.Clear();
-        ParticlesFinished.Raise();
         return false;
     }
     auto& particles = system.Particles();
@@ -114,9 +115,7 @@ bool ParticleUIManager::Advance(ParticleUISystem& flight) {
         arrived++;
     }
     for (; arrived > 0; arrived--) Arrive(flight);
-    if (flight.currentCount > 0 || !particles.empty()) return true;
-    ParticlesFinished.Raise();
-    return false;
+    return flight.currentCount > 0 || !particles.empty();
 }
 
 void ParticleUIManager::Arrive(ParticleUISystem& flight) {

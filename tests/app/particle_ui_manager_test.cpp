@@ -83,6 +83,8 @@ TEST_F(ParticleUIManagerTest, ParticlesBulgeBesideTheStraightWay) {
     EXPECT_EQ(flight.Steer({40, 30, 0}, 0.02f, {1, 0.5f}), vec3(50, 50, 0));
     EXPECT_EQ(flight.Steer({40, 30, 0}, 0.02f, {-1, 0.5f}), vec3(50, -50, 0));
     EXPECT_EQ(flight.Steer({95, 30, 0}, 0.02f, {1, 0.5f}), vec3(100, 0, 0));
+    flight.speed = 0; // without one they are there at once
+    EXPECT_EQ(flight.Steer({40, 30, 0}, 0.02f, {1, 0.5f}), vec3(100, 0, 0));
 }
 
 } // namespace
