@@ -72,11 +72,9 @@ void MainMenu::Update() {
 
 Task<> MainMenu::WaitForGame() {
     co_await Until([] { return GameManager::Instance() && Game().Initialized(); });
-    // Which of two saved games goes on must be known before anybody leaves.
-    if (SaveManager::HasPendingStateConflicts()) {
-        Game().saveManager->PresentPendingStateConflicts();
-        co_await Until([] { return !SaveManager::HasPendingStateConflicts(); });
-    }
+    // Which of two saved games goes on must be known before anybody leaves. The choice opens the title anew.
+    Game().saveManager->PresentPendingStateConflicts();
+    if (SaveManager::HasPendingStateConflicts()) co_return;
     auto& account = *Game().CurrentGameState();
     AdoptSavedHero(account);
     RestoreHero(account);

@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/scenes.h"
+#include "engine/storage/preferences.h"
 #include "support/player.h"
 
 namespace {
@@ -50,6 +51,26 @@ TEST_F(MainMenuTest, AfterTheTutorialsATapLeadsToTheCity) {
     Account().TutorialsCompleted = {1};
     TapToStart();
     EXPECT_EQ(Scenes::Active().name, "City");
+}
+
+TEST_F(MainMenuTest, NobodyLeavesBeforeOneOfTwoGamesIsChosen) {
+    StartAndWait();
+    SaveManager::SavePref(SaveManager::PENDING_CLOUD_GAME_STATE_KEY, ToSaveText(Account()));
+    SaveManager::SavePref(SaveManager::PENDING_LOCAL_GAME_STATE_KEY, ToSaveText(Account()));
+    Preferences::SetInt(SaveManager::HAS_PENDING_GAME_STATE_KEY, 1);
+
+    Start("Menu");
+    Run(0.1f);
+    Tap("TapToStart"); // before the game is ready
+    Wait("StateSelectionPopup");
+    Run(3);
+    Tap("Local/Choose");
+    Run(1);
+    Tap("ConfirmStateSelectionPopup/Panel/Content/Yes");
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "Menu");
+    TapToStart();
+    EXPECT_EQ(Scenes::Active().name, "MapV2");
 }
 
 TEST_F(MainMenuTest, TheBackKeyAsksBeforeTheGameEnds) {
