@@ -4,6 +4,7 @@
 #include "battle/combatants/character.h"
 #include "battle/energy/energy.h"
 #include "battle/view/character_ui_view.h"
+#include "battle/view/status_ui.h"
 #include "core/quest_events.h"
 #include "engine/motion/tween.h"
 #include "items/item_action.h"
@@ -65,13 +66,12 @@ void BurnStatus::OnEnergyUsed(Energy* energy) {
 }
 
 void BurnStatus::ShowSpark(const Energy& energy) const {
-    if (!bearer->UIView) return;
-    auto& health = bearer->UIView->GetObject();
-    auto* spark = Object::Instantiate("Battle/BurnSpark", health.Parent());
+    if (!bearer->UIView || !bearer->UIView->statusUI) return;
+    auto* spark = Object::Instantiate("Battle/BurnSpark", &bearer->UIView->GetObject());
     spark->GetTransform().SetPosition(energy.GetTransform().Position());
-    Tween::Move(spark, vec2(health.GetTransform().Position()), flight).Ease(Ease::InOutQuad).OnComplete(spark, [spark] {
-        spark->Destroy();
-    });
+    Tween::Move(spark, vec2(bearer->UIView->statusUI->GetTransform().Position()), flight)
+        .Ease(Ease::InOutQuad)
+        .OnComplete(spark, [spark] { spark->Destroy(); });
 }
 
 Task<> BurnStatus::Burn(std::shared_ptr<BurnStatus> status, Character& character) {
