@@ -18,6 +18,7 @@ AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, 
     auto& game = *GameManager::Instance();
     auto formerEncounter = std::exchange(game.EncounterData, std::move(encounter));
     auto formerHero = std::exchange(game.playerState, std::move(hero));
+    game.playerState->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
     SeedManager::Instance()->RunRandom = SeededRandom(runSeed);
 
     AutomaticBattle result;
