@@ -68,8 +68,10 @@ private:
     static Task<> Burst(Character& holder, int damage, Element element) {
         co_await NextFrame();
         auto targets = holder.targets;
-        for (auto target = targets.rbegin(); target != targets.rend(); ++target)
+        for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
+            ShowStrike(**target, element);
             (*target)->CalculateAndApplyDamage(float(damage), element, false, false, true);
+        }
     }
 
     int currentEnergies = 0;
@@ -196,8 +198,10 @@ public:
     void OnDie(Character& character) override {
         AudioSystem::TriggerEvent(eventSound);
         auto targets = character.targets;
-        for (auto target = targets.rbegin(); target != targets.rend(); ++target)
+        for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
+            ShowStrike(**target, damageElement);
             (*target)->TakeDamage(float(damage), damageElement, false, true);
+        }
     }
 
     REFLECT_TYPE(ExplotingOnDeathPowerUp, BattlePowerUp, damage, damageElement, eventSound)

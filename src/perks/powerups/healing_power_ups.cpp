@@ -6,6 +6,7 @@
 #include "engine/numbers.h"
 #include "items/item.h"
 #include "perks/powerups/battle_power_up.h"
+#include "perks/powerups/bonus_action.h"
 
 namespace {
 
@@ -91,6 +92,7 @@ private:
         AudioSystem::TriggerEvent("OnDaggerPerkWhoosh");
         co_await Seconds(delay);
         AudioSystem::TriggerEvent("OnDaggerPerkDamage");
+        ShowStrike(target, Element::normal);
         target.CalculateAndApplyDamage(float(damage), Element::normal, false, false, true);
     }
 };

@@ -205,6 +205,7 @@ public:
         if (!poison) return;
         int damage = Round(extraPercentOfDamage * float(poison->Duration));
         std::erase_if(statuses, [&](auto& status) { return status.get() == poison; });
+        ShowStrike(applyingTo, Element::fire);
         applyingTo.CalculateAndApplyDamage(float(damage), Element::fire, false, false, true);
         applyingTo.UpdateStatus();
         AudioSystem::TriggerEvent("PerkBurst");
