@@ -64,9 +64,7 @@ TEST(CharacterStats, KeepsWhatCursesGiveApart) {
 }
 
 TEST(CharacterStats, ListsMapPowerUpsOfCursesFirstAndEachGroupByOrder) {
-    auto greedy = [](int order) {
-        return R"([{"type": "GreedyPowerUp", "Order": )" + std::to_string(order) + "}]";
-    };
+    auto greedy = [](int order) { return R"([{"type": "GreedyPowerUp", "Order": )" + std::to_string(order) + "}]"; };
     auto stats = Stats();
     stats.AddPerk({MakePerk(greedy(4)), MakePerk(greedy(9))});
     stats.AddTemporalPerks({MakePerk(greedy(1))});

@@ -1,4 +1,7 @@
+#include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "city/pet_scriptable.h"
 #include "classes/class_scriptable.h"
@@ -44,6 +47,36 @@ TEST_F(RunTest, GoesOnFromTheLastStepAfterTheGameWasKilled) {
     EXPECT_EQ(Live().Gold, 12);
     EXPECT_EQ(Live().GameSeed, "123");
     EXPECT_EQ(Account().currentDeravState, Game().CurrentPlayerState());
+}
+
+// From the map into a battle, out of it as the winner, and on after the game was killed.
+TEST_F(RunTest, LeadsThroughABattleAndBack) {
+    Begin();
+    Run(3);
+    ASSERT_EQ(Scenes::Active().name, "MapV2");
+    std::vector<Shared<EnemyAIBase>> enemies{Definitions::Find<EnemyAIBase>("Enemies/MossSnail")};
+    ASSERT_TRUE(enemies[0]);
+    Game().EncounterData =
+        std::make_shared<EncounterData>(enemies, "RuinsEnviroment", false, false, 1);
+    Game().CurrentPlayerState()->playerTileIndex = 4;
+    Game().StartBattle();
+    Run(3);
+    ASSERT_TRUE(Game().InBattle());
+    EXPECT_NE(Game().RealCurrentPlayerState(), &Live());
+    auto& battle = *BattleManager::Instance();
+    battle.Player->CalculateAndApplyDamage(5, Element::normal, false, true, false);
+    battle.Enemy()->CalculateAndApplyDamage(1000, Element::normal, false, true, false);
+    for (int i = 0; i < 30 && Game().InBattle(); i++) Run(1);
+    ASSERT_EQ(Scenes::Active().name, "MapV2");
+
+    Kill();
+    ASSERT_LT(StartGame(), 5);
+    Run(1);
+    auto& hero = *Game().CurrentPlayerState();
+    EXPECT_EQ(hero.enemiesFighted, std::vector{enemies[0]->enemyName});
+    EXPECT_EQ(hero.completedTile, std::vector{4});
+    EXPECT_GT(hero.EXP + hero.currentStats.Level, 1);
+    EXPECT_LT(hero.currentStats.CurrentHP, hero.currentStats.MaxHP());
 }
 
 TEST_F(RunTest, TakesExperienceOfABattleAndOneLevelAtMost) {

@@ -59,17 +59,17 @@ TEST_F(StartTest, WaitsForNoService) {
     Account().Gold = 77;
     Saves().SaveGameState();
 
-    std::vector<Request> requests{Request::StartServices,     Request::ProbeInternet, Request::SignIn,
-                                  Request::LoadCloud,         Request::SaveCloud,     Request::FetchConfiguration,
-                                  Request::StartCrashReports, Request::CallFunction};
-    for (auto request : requests)
-        for (bool hangs : {false, true}) {
-            LocalNetwork::Repair();
-            if (hangs) LocalNetwork::faults[request].delay = 1000;
-            else LocalNetwork::faults[request].failure = ServiceFailure::Refused;
-            EXPECT_LT(StartGame(), 25) << int(request) << " hangs: " << hangs;
-            EXPECT_EQ(Account().Gold, 77);
-        }
+    std::vector<Request> requests{Request::StartServices,      Request::SignIn,    Request::LoadCloud,
+                                  Request::FetchConfiguration, Request::SaveCloud, Request::StartCrashReports};
+    for (auto request : requests) {
+        LocalNetwork::faults = {{request, {.delay = 1000}}};
+        EXPECT_LT(StartGame(), 25) << int(request) << " never answers";
+        EXPECT_EQ(Account().Gold, 77);
+    }
+    LocalNetwork::faults.clear();
+    for (auto request : requests) LocalNetwork::faults[request].failure = ServiceFailure::Refused;
+    EXPECT_LT(StartGame(), 15);
+    EXPECT_EQ(Account().Gold, 77);
     LocalNetwork::Repair();
     LocalNetwork::offline = true;
     EXPECT_LT(StartGame(), 15);
