@@ -66,7 +66,11 @@ TEST_F(RunTest, LeadsThroughABattleAndBack) {
     auto& battle = *BattleManager::Instance();
     battle.Player->CalculateAndApplyDamage(5, Element::normal, false, true, false);
     battle.Enemy()->CalculateAndApplyDamage(1000, Element::normal, false, true, false);
-    for (int i = 0; i < 30 && Game().InBattle(); i++) Run(1);
+    Wait("VictoryPopup", 20);
+    Run(4);
+    Tap("VictoryPopup/Panel/Content/Continue");
+    for (int i = 0; i < 10 && Game().InBattle(); i++) Run(1);
+    Run(1);
     ASSERT_EQ(Scenes::Active().name, "MapV2");
 
     Kill();
@@ -185,6 +189,24 @@ TEST_F(RunTest, AGuardianAngelSavesOnce) {
     Die();
     Run(0.1f);
     EXPECT_NE(Live().baseStats.CurrentHP, Live().baseStats.MaxHP());
+}
+
+TEST_F(RunTest, AFallenHeroGetsUpOnce) {
+    auto hero = Begin();
+    Run(3);
+    Die();
+    Game().SavePlayerState(); // asks no second time
+    Wait("ResurrectPopup");
+    Run(1);
+    Tap("ResurrectPopup/Panel/Content/Yes");
+    Gone("ResurrectPopup");
+    EXPECT_EQ(hero->currentStats.CurrentHP, std::ceil(hero->currentStats.MaxHP() * Game().ResurrectHPPercentage));
+    EXPECT_TRUE(hero->hasResurrected);
+    EXPECT_EQ(Account().totalRuns, 0);
+    Die();
+    EXPECT_EQ(Account().totalRuns, 1);
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "City");
 }
 
 TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
