@@ -197,8 +197,8 @@ void SaveManager::SavePlayerState(bool alsoSaveCloudState) {
 }
 
 void SaveManager::Save(const char* key, std::string text, const char* cloudKey) {
-    if (cloudKey && MayWriteOnline()) SaveOnline(cloudKey, text);
-    SavePref(key, std::move(text));
+    SavePref(key, text);
+    if (cloudKey && MayWriteOnline()) SaveOnline(cloudKey, std::move(text));
 }
 
 void SaveManager::SaveGameStateDates() {

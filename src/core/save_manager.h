@@ -117,6 +117,6 @@ private:
     static void ResetStateConflictPrefKeys();
 
     bool initialized = false;
-    bool cloudIsSettled =
-        false; // what is there was read in this session and compared; before that nothing may replace it
+    // The copy online was read and compared in this session. Before that nothing may replace it.
+    bool cloudIsSettled = false;
 };
