@@ -32,16 +32,17 @@ static SpriteRef InHand(const SpriteRef& sprite) {
 }
 
 BattleCharacterView* BattleCharacterView::Create(const std::string& name, Object& place) {
-    auto path = "DeravViews/CharactersBattleViews/" + name;
-    if (Object::HasTemplate(path)) return Object::Instantiate(path, &place)->Get<BattleCharacterView>();
+    auto own = "DeravViews/CharactersBattleViews/" + name;
+    bool hasOwn = Object::HasTemplate(own);
     SpriteRef picture;
     for (auto* kind : {"enemy-", "pet-", "ally-"})
         if (!picture) picture = SpriteRef(kind + name);
-    if (!picture) Log::Error("there is no picture of " + name);
-    auto* made = Object::Instantiate("Battle/FoeFighter", &place);
+    if (!picture && !hasOwn) Log::Error("there is no picture of " + name);
+    auto* made = Object::Instantiate(hasOwn ? own : "Battle/FoeFighter", &place);
     made->name = name;
-    for (auto* part : made->GetAllInChildren<SpriteRenderer>(true))
-        if (!part->sprite) part->sprite = picture;
+    if (picture)
+        for (auto* part : made->GetAllInChildren<SpriteRenderer>(true))
+            if (!part->sprite) part->sprite = picture;
     return made->Get<BattleCharacterView>();
 }
 
@@ -81,6 +82,7 @@ void BattleCharacterView::ReturnToStartingPostion() {
 }
 
 void BattleCharacterView::MoveTo(vec3 from, vec3 to) {
+    from.y = to.y = startingPositon.y; // who flies stays in the air
     MovingToTurnPlace.Complete();
     MovingToTurnPlace = Tween::Move(this, to, moveSeconds).From(from).OnComplete(this, [this] {
         if (auto* waiting = lookAfterMove.Get()) LookToTarget(waiting);

@@ -193,9 +193,7 @@ void CharacterUIView::SetStatusParent(Object* parent) {
 void CharacterUIView::LateUpdate() {
     auto* camera = Camera::Main();
     if (!camera || !statusUI || !character || !character->View) return;
-    auto& slime = character->View->GetTransform();
-    vec3 place = slime.Position() + slime.Right() * statsHpOffset.x + slime.Up() * statsHpOffset.y +
-                 slime.Forward() * statsHpOffset.z;
+    vec3 place = character->View->GetTransform().ToWorld(statsHpOffset);
     statusUI->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
 }
 

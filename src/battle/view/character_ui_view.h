@@ -63,7 +63,7 @@ private:
     Ref<Object> ChallengeParent;
     Color greenLifeColor, yellowLifeColor, redLifeColor;
     TemplateRef elementalIcon;
-    vec3 statsHpOffset{0}; // of the panel from the slime, along the slime's own axes
+    vec3 statsHpOffset{0}; // of the panel from the slime, in the slime's own measure
 
     bool shieldActive = false, hasAddedShield = false;
     std::map<std::shared_ptr<StatusEffect>, Ref<StatusIcon>> statusIconMap;
