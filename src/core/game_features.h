@@ -31,8 +31,8 @@ struct GameFeatures {
     // During a run.
     Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it
     std::string dailySeed;      // of today's run: DailyRunManager::CurrentDailyRunData
-    Event<const std::vector<std::string>&> petsUnlocked; // ids of those that the run has freed: GiftPopup
-    Event<> arenaRoundLost;                              // ArenaManager
+    Event<const std::vector<std::string>&> petsUnlocked;  // ids of those that the run has freed: GiftPopup
+    Event<> arenaRoundLost;                               // ArenaManager
     Event<PlayerState&, VictoryPopupData&> arenaRoundWon; // ArenaManager: books it, and says what it has brought
     Event<int&> addClimbedFloors; // TowerManager, on its maps: all that the champion has climbed so far
 };

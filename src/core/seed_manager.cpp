@@ -43,8 +43,7 @@ CustomRunData SeedManager::GenerateCustomRunData(const std::string& seed) const 
     };
     SeededRandom random(ConvertSeedToEightDigitInt(seed));
     auto playerClass = GetRandom(random, without(game.DeravClasses(), excludedClasses));
-    auto zone =
-        GetRandom(random, without(ZoneManager::Instance()->ZoneDefinitionsMap(), excludedZones));
+    auto zone = GetRandom(random, without(ZoneManager::Instance()->ZoneDefinitionsMap(), excludedZones));
     std::string className(NameOf(playerClass->Class));
     int inventory = random.Next(int(game.GetInventories(className + "_1").size()));
     return {seed, className, zone->name, inventory};

@@ -25,7 +25,6 @@ Task<> BattleStarter::StartBattle() {
     if (!hero) throw std::runtime_error("there is no class " + heroClass);
     game.saveManager->InitBaseState(SaveManager::CreateStateData(*hero));
     game.SetupState(*game.CurrentPlayerState());
-    game.EncounterData =
-        std::make_shared<EncounterData>(FindEnemies(enemies), "RuinsEnviroment", false, false, seed);
+    game.EncounterData = std::make_shared<EncounterData>(FindEnemies(enemies), "RuinsEnviroment", false, false, seed);
     game.StartBattle();
 }

@@ -38,7 +38,8 @@ void VictoryPopup::ShowItemView(Player& player) {
     auto* made = item ? itemTemplate.Instantiate(itemContainer.Get()) : nullptr;
     if (!made) return;
     auto& card = *made->Get<Item>();
-    card.SetupItem(item->Clone(), nullptr, player.currentStats, nullptr, vec2(0), itemContainer->Parent(), false, false);
+    card.SetupItem(item->Clone(), nullptr, player.currentStats, nullptr, vec2(0), itemContainer->Parent(), false,
+                   false);
     card.itemInfo->UpdateStats(player.currentStats.get());
     card.itemInfo->ModifyItemByEnergies(player.currentStats->EnergyDeckStored, true);
     card.UpdateView();
@@ -63,8 +64,9 @@ void VictoryPopup::ShowGoldView() {
 }
 
 void VictoryPopup::ShowHero(const std::string& heroClass) {
-    auto* hero = deravPosition ? Object::Instantiate("DeravViews/CharactersBattleViews/" + heroClass, deravPosition.Get())
-                               : nullptr;
+    auto* hero = deravPosition
+                     ? Object::Instantiate("DeravViews/CharactersBattleViews/" + heroClass, deravPosition.Get())
+                     : nullptr;
     if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
 }
 

@@ -2,11 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include "city/town_hall_upgrade_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
-#include "city/town_hall_upgrade_scriptable.h"
 #include "engine/numbers.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"

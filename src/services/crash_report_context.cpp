@@ -170,9 +170,9 @@ void CrashReportContext::TrackActionLevelUp(const Perks& perkOptions) {
     AddActionToRecord("LevelUp", {{"PerkOptions", NamesOf(perkOptions)}});
 }
 void CrashReportContext::TrackActionConfirmLevelUp(const Perk* chosenPerk, bool reRolled, const Perks& perkOptions) {
-    AddActionToRecord("ConfirmLevelUp", {{"PerkOptions", NamesOf(perkOptions)},
-                                         {"ChosenPerk", NameOfPerk(chosenPerk)},
-                                         {"ReRolled", reRolled}});
+    AddActionToRecord(
+        "ConfirmLevelUp",
+        {{"PerkOptions", NamesOf(perkOptions)}, {"ChosenPerk", NameOfPerk(chosenPerk)}, {"ReRolled", reRolled}});
 }
 void CrashReportContext::TrackActionOpenEncounter(const Names& enemyNames, std::string_view openedFrom) {
     AddActionToRecord("OpenEncounter", {{"EnemyNames", enemyNames}, {"OpenedFrom", openedFrom}});

@@ -40,10 +40,9 @@ void GameAnalyticsManager::TriggerArenaLevelUp(int level, std::string_view playe
 
 void GameAnalyticsManager::TriggerArenaBuyItem(int level, std::string_view playerClass, int round,
                                                std::string_view itemName) {
-    AnalyticsManager::SendCustomData("arena_item_obtained", {{"player_class", playerClass},
-                                                             {"arena_round", round},
-                                                             {"level", level},
-                                                             {"itemName", itemName}});
+    AnalyticsManager::SendCustomData(
+        "arena_item_obtained",
+        {{"player_class", playerClass}, {"arena_round", round}, {"level", level}, {"itemName", itemName}});
 }
 
 void GameAnalyticsManager::GameStarted(std::string_view gameType) {

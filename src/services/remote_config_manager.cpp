@@ -27,8 +27,7 @@ void RemoteConfigManager::ApplyRemoteConfig(ConfigurationOrigin origin) {
         return Log::Info("No settings loaded this session and no local cache file exists; using default values.");
     case ConfigurationOrigin::Cached:
         return Log::Info("No settings loaded this session; using cached values from a previous session.");
-    case ConfigurationOrigin::Remote:
-        return Log::Info("New settings loaded this session; update values accordingly.");
+    case ConfigurationOrigin::Remote: return Log::Info("New settings loaded this session; update values accordingly.");
     }
 }
 

@@ -2,7 +2,8 @@
 
 REFLECTION(TimeServiceAddress, void, address, field)
 REFLECTION_TYPE(ServiceSettings, Definition, timeServices, surveyAddress, surveyCommentField, surveyStarsField,
-                reportAddress, reportedByField, reportTargetField, reportMessageField, adsGameId, rewardedVideoPlacementId)
+                reportAddress, reportedByField, reportTargetField, reportMessageField, adsGameId,
+                rewardedVideoPlacementId)
 
 const ServiceSettings& ServiceSettings::Get() {
     static const ServiceSettings none;

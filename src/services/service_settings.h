@@ -16,8 +16,8 @@ class ServiceSettings : public Definition {
 public:
     REFLECTED_TYPE(ServiceSettings)
 
-    std::vector<TimeServiceAddress> timeServices;                           // asked in this order
-    std::string surveyAddress, surveyCommentField, surveyStarsField;        // a web form
+    std::vector<TimeServiceAddress> timeServices;                                      // asked in this order
+    std::string surveyAddress, surveyCommentField, surveyStarsField;                   // a web form
     std::string reportAddress, reportedByField, reportTargetField, reportMessageField; // another one
     std::string adsGameId, rewardedVideoPlacementId;
 

@@ -39,7 +39,8 @@ Task<Date> ServicesTimeServer::GetUtcTimeAsync() {
         auto answer = co_await Platform::Get().backend->Call(Endpoint, none);
         co_return DateIn(answer, "dateTime");
     } catch (const ServiceError& error) {
-        if (error.Failure() == ServiceFailure::NoConnection) Log::Warning("There is no connection to ask for the time.");
+        if (error.Failure() == ServiceFailure::NoConnection)
+            Log::Warning("There is no connection to ask for the time.");
         else Report(std::string("The server didn't tell the time: ") + error.what());
     }
     co_return Date();

@@ -15,8 +15,8 @@ bool UpdaterManager::IsUpdateAvailable() {
     return Instance() && Instance()->appUpdateInfo.availability == UpdateAvailability::Available;
 }
 bool UpdaterManager::IsUpdateInProgress() {
-    return Instance() && (IsRunning(Instance()->updateFlow) ||
-                          Instance()->appUpdateInfo.status == InstallStatus::Downloading);
+    return Instance() &&
+           (IsRunning(Instance()->updateFlow) || Instance()->appUpdateInfo.status == InstallStatus::Downloading);
 }
 
 void UpdaterManager::CheckUpdates() {
@@ -31,8 +31,7 @@ Task<> UpdaterManager::CheckForUpdate() {
         Log::Info("Update availability: " + std::string(NameOf(appUpdateInfo.availability)));
         Log::Info("Available version code: " + std::to_string(appUpdateInfo.versionCode));
         if (IsUpdateAvailable()) updateFlow = StartTask(Platform::Get().storeUpdate->Start());
-        if (appUpdateInfo.status == InstallStatus::Failed)
-            Log::Info("No update available or update not allowed.");
+        if (appUpdateInfo.status == InstallStatus::Failed) Log::Info("No update available or update not allowed.");
     } catch (const ServiceError& error) {
         Log::Warning(std::string("Failed to check for update. Error: ") + error.what());
     }

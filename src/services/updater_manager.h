@@ -24,6 +24,6 @@ private:
     Task<> CheckForUpdate();
 
     UpdateInfo appUpdateInfo; // of the last check that was answered
-    TaskHandle updateFlow; // the store's own
+    TaskHandle updateFlow;    // the store's own
     bool isCheckingForUpdate = false;
 };

@@ -45,9 +45,8 @@ double RefreshTime(const char* mainGrid, const char* backpackGrid) {
     return Middle(times);
 }
 
-Benchmark panel("refresh a full backpack and item grid", "ms", AtMost(1), [] {
-    return RefreshTime("Items/Grid3x2", "Items/Grid3x3");
-});
+Benchmark panel("refresh a full backpack and item grid", "ms", AtMost(1),
+                [] { return RefreshTime("Items/Grid3x2", "Items/Grid3x3"); });
 Benchmark rules("the same without pictures", "ms", AtMost(0.1), [] { return RefreshTime(nullptr, nullptr); });
 
 } // namespace

@@ -276,19 +276,24 @@ void BattleManager::OnCharacterTapped(Character& character) {
     if (Player->isCurrentTurn && !Player->IsAttacking() && !Player->autoAttack) FocusCharacter(character);
 }
 
+void BattleManager::ShowItemsOf(const Character* shown) {
+    for (auto* ally : Allies) {
+        if (!ally->UIView) continue;
+        if (ally == shown) ally->UIView->ShowUI(true);
+        else ally->UIView->HideUI(true);
+    }
+    for (auto& position : playerAllyPositions) position->Select(shown && position->Character == shown);
+}
+
 void BattleManager::FocusCharacter(Character& character) {
     if (!character.IsAlive()) return;
-    auto showOnly = [&](Character* shown) {
-        for (auto* ally : Allies)
-            if (ally != shown && ally->UIView) ally->UIView->HideUI(true);
-        if (shown->UIView) shown->UIView->ShowUI(true);
-        for (auto& position : playerAllyPositions) position->Select(position->Character == shown);
-    };
+    bool looksAtEnemy = enemyBattleManager->playerOpensEnemyInventory;
     if (auto* enemy = dynamic_cast<::Enemy*>(&character)) {
-        showOnly(Player.Get());
+        if (!looksAtEnemy) ShowItemsOf(Player.Get());
         enemyBattleManager->FocusEnemy(enemy);
     } else if (!character.UIView || !character.UIView->InventoryActive()) {
-        showOnly(&character);
+        if (looksAtEnemy) enemyBattleManager->ToggleInventory();
+        ShowItemsOf(&character);
     }
 }
 

@@ -17,6 +17,7 @@
 #include "core/quest_events.h"
 #include "engine/draw/particle_system.h"
 #include "engine/log.h"
+#include "engine/ui/button.h"
 #include "items/item_passive.h"
 
 REFLECTION_TYPE(EnemyBattleManager, Component, enemyTemplate, enemiesBattleContainer, enemiesHPContainer,
@@ -160,8 +161,10 @@ void EnemyBattleManager::FocusEnemy(::Enemy* enemy) {
 }
 
 void EnemyBattleManager::ToggleInventory() {
+    if (enemiesTurn) return;
     AudioSystem::TriggerButtonSFX();
     playerOpensEnemyInventory = !playerOpensEnemyInventory;
+    Battle().ShowItemsOf(playerOpensEnemyInventory ? nullptr : Battle().Player.Get());
     OnOpenEnemyInventory.Raise(playerOpensEnemyInventory);
     UpdateView();
 }
@@ -179,6 +182,7 @@ void EnemyBattleManager::UpdatePlayerTarget() {
 void EnemyBattleManager::UpdateInventoryState() {
     auto shown = [](auto* enemy) { return enemy->UIView && enemy->UIView->InventoryActive(); };
     bool open = std::any_of(Enemies.begin(), Enemies.end(), shown);
+    if (auto* button = InventoryButton ? InventoryButton->Get<Button>() : nullptr) button->SetInteractable(!enemiesTurn);
     for (auto* enemy : EnemiesAlive()) {
         if (!enemy->UIView) continue;
         if (enemy != Enemy()) enemy->UIView->HideUI(false);

@@ -14,6 +14,7 @@ class SpawnPosition;
 class EnemyBattleManager : public Component {
 public:
     REFLECTED_TYPE(EnemyBattleManager)
+    REFLECT_METHODS(ToggleInventory)
 
     Event<::Enemy*, bool> OnEnemySpawn; // during the battle; whether it acts next
     Event<bool> OnOpenEnemyInventory;

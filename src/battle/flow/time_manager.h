@@ -14,8 +14,8 @@ public:
 
     Event<bool> OnSlomotion; // begins, ends
 
-    static void SetupTime(float time); // 1 is the usual speed
-    static void SetupBattleSpeed();    // what the player has chosen
+    static void SetupTime(float time);      // 1 is the usual speed
+    static void SetupBattleSpeed();         // what the player has chosen
     Task<> SlomotionRoutine(float seconds); // of real time; sounds sink with it
 
 protected:

@@ -3,6 +3,7 @@
 #include "app/animation_sound_event.h"
 #include "app/audio_system.h"
 #include "battle/combatants/character.h"
+#include "battle/flow/battle_manager.h"
 #include "battle/view/character_ui_view.h"
 #include "battle/view/death_particle.h"
 #include "battle/view/item_to_spawn.h"
@@ -23,6 +24,8 @@ REFLECTION_TYPE(BattleCharacterView, Component, statusParticles, itemPivot, anim
                 rigidBody, activateCollider, statusCounter, deathParticle)
 
 static constexpr float moveSeconds = 0.2f, turnSeconds = 0.25f;
+
+static constexpr float sunlight = 0.35f; // on items, whose colours are made for light cards
 
 // In the world an icon needs an outline.
 static SpriteRef InHand(const SpriteRef& sprite) {
@@ -61,6 +64,10 @@ void BattleCharacterView::Setup(::Character& owner, Transform* turnPlace) {
     owner.OnChangeTarget.Add(this, &BattleCharacterView::LookToTarget);
     owner.OnDie.Add(this, &BattleCharacterView::OnDied);
     OnCharacterSettled.Raise(&owner);
+}
+
+void BattleCharacterView::OnPointerDown(PointerEvent&) {
+    if (auto* battle = BattleManager::Instance(); battle && character) battle->OnCharacterTapped(*character);
 }
 
 // ---- places
@@ -190,7 +197,7 @@ void BattleCharacterView::SpawnItem(Item& item) {
         // One template serves every item that is drawn as its own picture.
         for (auto* picture : object->GetAllInChildren<SpriteRenderer>(true))
             if (!picture->sprite)
-                picture->sprite = InHand(item.itemInfo->sprite), picture->color = item.itemInfo->spriteTint;
+                picture->sprite = InHand(item.itemInfo->sprite), picture->color = Lerp(item.itemInfo->spriteTint, {1, 1, 1, 1}, sunlight);
     }
     if (!made) return;
     if (currentItemView && currentItemView != made) DespawnCurrentItem();
@@ -259,7 +266,10 @@ void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float
     if (!camera || !statusCounter || !character || !character->UIView) return;
     auto* made = statusCounter.Instantiate(character->UIView->GetObject().Parent());
     if (!made) return;
-    made->GetTransform().SetPosition(vec3(camera->ToScreen(GetTransform().Position() + vec3(0, 0.7f, 0)), 0));
+    // Beside the face, and below the panel.
+    auto& own = GetTransform();
+    vec3 place = own.Position() + vec3(0.34f, 0.3f, 0) * own.LocalScale();
+    made->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
     if (auto* counter = made->Get<StatusCounterUI>()) counter->Setup(damage, isPositive, effectiveness, shieldDamage);
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/definition.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/pointer.h"
 
 class Animator;
 class AnimatorController;
@@ -27,7 +28,7 @@ enum class StatusType;
 enum class DeravAnimations { attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle };
 REFLECT_ENUM(DeravAnimations, attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle)
 
-class BattleCharacterView : public Component {
+class BattleCharacterView : public Component, public Pressable {
 public:
     REFLECTED_TYPE(BattleCharacterView)
 
@@ -60,6 +61,8 @@ public:
     void SetupNewMaterial(const Shared<Material>& material);
     void Die(); // once, until it is resurrected
     void Resurrect();
+
+    void OnPointerDown(PointerEvent& event) override; // somebody wants to see this one, or to aim at it
 
 protected:
     void Awake() override;

@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
 #include "engine/ui/image.h"
@@ -194,7 +195,12 @@ void CharacterUIView::LateUpdate() {
     auto* camera = Camera::Main();
     if (!camera || !statusUI || !character || !character->View) return;
     vec3 place = character->View->GetTransform().ToWorld(statsHpOffset);
-    statusUI->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
+    auto& panel = statusUI->GetTransform();
+    // The icons above it stay on the screen, however tall the slime.
+    constexpr float iconsHeight = 112;
+    vec2 point = camera->ToScreen(place);
+    point.y = std::min(point.y, Screen::Size().y - iconsHeight * panel.LocalScale().y);
+    panel.SetPosition(vec3(point, 0));
 }
 
 // ---- enemies

@@ -14,11 +14,13 @@ void ElementalWeaknessResistanceIcon::Explain(bool show) {
     if (!character || !character->currentStats) return;
     auto names = [](const std::vector<Element>& elements) {
         std::string list;
-        for (auto element : elements)
-            list += (list.empty() ? "" : ",") + Texts::Get("ItemEffects", NameOf(element));
+        for (auto element : elements) list += (list.empty() ? "" : ",") + Texts::Get("ItemEffects", NameOf(element));
         return list;
     };
     auto& stats = *character->currentStats;
-    OnInfo.Raise(show, Texts::Get("Hud", "battle_weakness", {names(stats.weakElements), names(stats.strongElements)}),
+    auto* sentence = stats.strongElements.empty() ? "battle_weakness_only"
+                     : stats.weakElements.empty() ? "battle_resistance_only"
+                                                  : "battle_weakness";
+    OnInfo.Raise(show, Texts::Get("Hud", sentence, {names(stats.weakElements), names(stats.strongElements)}),
                  picture.Get());
 }

@@ -9,8 +9,8 @@ class ItemToSpawn : public Component {
 public:
     REFLECTED_TYPE(ItemToSpawn)
 
-    std::vector<Ref<Renderer>> renders; // without any, nothing is shown and nobody waits for it
-    Ref<Animator> anim;                 // moves with the fighter's action; or none
+    std::vector<Ref<Renderer>> renders;          // without any, nothing is shown and nobody waits for it
+    Ref<Animator> anim;                          // moves with the fighter's action; or none
     bool skipSpawn = false, skipDespawn = false; // there at once, gone at once
     std::string OverrideNameOnSpawn;             // that clips know it by
 

@@ -1,6 +1,7 @@
 #include "battle/view/power_up_info_ui.h"
 
 #include "battle/combatants/character.h"
+#include "battle/view/info_bubble.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/ui/image.h"
@@ -33,7 +34,8 @@ void PowerUpInfoUI::Show(bool show) {
     if (GetObject().IsActive() == show) return;
     Tween::CompleteAll(this);
     GetObject().SetActive(true);
-    auto scaling = Tween::Scale(this, show ? 1 : 0, 0.23f).From(show ? 0 : 1).Ease(Ease::OutCubic);
+    float full = InfoBubble::FullScale(GetObject());
+    auto scaling = Tween::Scale(this, show ? full : 0, 0.23f).From(show ? 0 : full).Ease(Ease::OutCubic);
     if (!show) scaling.OnComplete(this, [this] { GetObject().SetActive(false); });
 }
 

@@ -1,5 +1,6 @@
 #include "battle/view/status_ui.h"
 
+#include "battle/view/info_bubble.h"
 #include "battle/view/power_up_info_ui.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
@@ -14,7 +15,7 @@ void StatusUI::ShowStatusInfo(bool show, bool atPowerUps) {
     scaleTween.Kill();
     if (auto& anchor = atPowerUps ? powerUpPosition : statusPosition)
         statusInfo->GetTransform().SetPosition(anchor->GetTransform().Position());
-    scaleTween = Tween::Scale(statusInfo, show ? 1 : 0, 0.2f).Ease(Ease::OutCubic);
+    scaleTween = Tween::Scale(statusInfo, show ? InfoBubble::FullScale(*statusInfo) : 0, 0.2f).Ease(Ease::OutCubic);
     if (show) {
         statusInfo->SetActive(true);
         scaleTween.From(0);

@@ -13,16 +13,16 @@ class StatusUI : public Component {
 public:
     REFLECTED_TYPE(StatusUI)
 
-    Ref<Object> status;                       // all its icons
-    Ref<Object> statusGrid, powerUps;         // where each kind of them goes
-    Ref<Object> statusInfo;                   // the bubble of a status
-    Ref<Label> statusEffectDescription;       // in it
-    Ref<Image> statusEffectIcon;              // in it
+    Ref<Object> status;                 // all its icons
+    Ref<Object> statusGrid, powerUps;   // where each kind of them goes
+    Ref<Object> statusInfo;             // the bubble of a status
+    Ref<Label> statusEffectDescription; // in it
+    Ref<Image> statusEffectIcon;        // in it
     Ref<PowerUpInfoUI> powerUpContainer, towerPowerUpContainer;
-    Ref<Image> hpFillBar, hpDamageBar;        // the second shows for a moment what was lost
+    Ref<Image> hpFillBar, hpDamageBar; // the second shows for a moment what was lost
     Ref<Label> hpLabel, shieldLabel;
-    Ref<Animator> shieldAnim;                 // of the badge
-    Ref<Object> shieldBkg, defaultBkg;        // what lies behind the bar, with and without a shield
+    Ref<Animator> shieldAnim;                    // of the badge
+    Ref<Object> shieldBkg, defaultBkg;           // what lies behind the bar, with and without a shield
     Ref<Object> statusPosition, powerUpPosition; // where bubbles stand
 
     // A bubble that is shown already, or is still closing, keeps its state.

@@ -3,8 +3,10 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/app.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/draw_frame.h"
 #include "engine/draw/screen.h"
+#include "engine/rays.h"
 #include "engine/scenes.h"
 #include "engine/script/names.h"
 #include "engine/ui/canvas.h"
@@ -20,6 +22,8 @@ void RequireActive(const Object& object) {
 
 vec2 MiddleOf(const Object& object) {
     RequireActive(object);
+    if (auto* body = object.Get<Collider>())
+        if (auto* camera = Camera::Main()) return camera->ToScreen(body->GetBounds().Center());
     auto* rect = object.GetRect();
     if (!rect) return vec2(object.GetTransform().Position());
     return vec2(rect->ToWorld(vec3(rect->LocalRect().Center(), 0)));

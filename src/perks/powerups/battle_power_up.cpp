@@ -14,6 +14,11 @@ void IPowerUpBattleIcon::OnIconCreation(Character& character) {
     infoUIToUse = InfoPanel(*character.UIView);
     auto* icon = Object::Instantiate(PowerUpStatusIcon::Template, character.UIView->PowerUpsParent.Get());
     currentStatusIconInstance = icon->Get<PowerUpStatusIcon>();
+    auto* view = character.UIView.Get();
+    currentStatusIconInstance->OnInfo.Add(
+        view, [view](bool show, const std::string& description, const Sprite* picture, PowerUpInfoUI* box) {
+            if (box) view->UpdatePowerUpToolTip(show, description, picture, *box);
+        });
     UpdateIcon();
 }
 
