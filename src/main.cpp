@@ -20,6 +20,7 @@ constexpr auto help = R"(Gelmark
   --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
   --class CLASS   of the hero in it, WARRIOR unless told
+  --crowded       with two allies in it, and statuses on everybody
   --script FILE   plays the lines of FILE, or of the standard input for "-"; see docs/scripts.md
   --headless      without a window, as fast as the machine allows
   --develop       F5 reads changed data, templates and pictures again
@@ -30,7 +31,7 @@ struct Arguments {
     App::Options options;
     std::string battle, heroClass = "WARRIOR";
     std::string script;
-    bool help = false;
+    bool crowded = false, help = false;
 };
 
 int Number(std::string_view text) {
@@ -54,6 +55,7 @@ Arguments Read(int count, char** words) {
         else if (option == "--locale") options.locale = value();
         else if (option == "--seed") options.seed = uint32_t(Number(value()));
         else if (option == "--scene") options.scene = value();
+        else if (option == "--crowded") arguments.crowded = true;
         else if (option == "--battle") arguments.battle = value();
         else if (option == "--class") arguments.heroClass = value();
         else if (option == "--script") arguments.script = value();
@@ -93,6 +95,7 @@ int main(int count, char** words) {
                 starter.GetObject().SurviveSceneChanges();
                 starter.enemies = arguments.battle;
                 starter.heroClass = arguments.heroClass;
+                starter.crowded = arguments.crowded;
                 if (arguments.options.seed) starter.seed = int(*arguments.options.seed);
             }
             return firstScene;

@@ -1,11 +1,18 @@
 #include "devtools/battle_starter.h"
 
+#include "battle/combatants/ally_scriptable.h"
+#include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
+#include "battle/flow/enemy_battle_manager.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
+#include "items/item_data.h"
+#include "perks/statuses/status_effect.h"
 
-REFLECTION_TYPE(BattleStarter, Component, enemies, heroClass, seed)
+REFLECTION_TYPE(BattleStarter, Component, enemies, heroClass, seed, crowded)
 
 static std::vector<std::shared_ptr<const EnemyAIBase>> FindEnemies(std::string_view names) {
     std::vector<std::shared_ptr<const EnemyAIBase>> found;
@@ -27,4 +34,26 @@ Task<> BattleStarter::StartBattle() {
     game.SetupState(*game.CurrentPlayerState());
     game.EncounterData = std::make_shared<EncounterData>(FindEnemies(enemies), "RuinsEnviroment", false, false, seed);
     game.StartBattle();
+    if (!crowded) co_return;
+    co_await Until([] { return BattleManager::Instance() && BattleManager::Instance()->Player->isCurrentTurn; });
+    Crowd();
+}
+
+void BattleStarter::Crowd() {
+    auto& battle = *BattleManager::Instance();
+    for (auto* name : {"little_one", "paladin_ally"}) {
+        auto ally = Definitions::Find<AllyScriptable>("Allies/" + std::string(name));
+        auto& level = ally->LevelDefinition(0);
+        battle.Player->SpawnAlly(ally->id, ally->deravName, ally->allyClass,
+                                 std::make_shared<CharacterStats>(level.Stats()), level.Inventory(), false);
+    }
+    std::vector<Character*> everybody = battle.Allies;
+    auto enemies = battle.enemyBattleManager->EnemiesAlive();
+    everybody.insert(everybody.end(), enemies.begin(), enemies.end());
+    const char* statuses[]{"Poison_2", "Thorn_2", "Regen_1", "Weaken_1", "Burn_1", "Dodge_1", "Haste_1", "Leak_2"};
+    for (size_t i = 0; i < everybody.size(); i++)
+        for (size_t j = 0; j < 3; j++) {
+            auto status = Definitions::Find<StatusEffect>("Statuses/" + std::string(statuses[(i * 3 + j) % 8]));
+            everybody[i]->ApplyStatusEffect({status->Clone()}, everybody[i]);
+        }
 }

@@ -10,10 +10,12 @@ public:
     std::string enemies; // names of definitions: "Aphid" or "MossSnail+PantryAnt"
     std::string heroClass = "WARRIOR";
     int seed = 1;
+    bool crowded = false; // two allies at the hero's side, and statuses on everybody
 
 protected:
     void Start() override { StartTask(StartBattle()); }
 
 private:
     Task<> StartBattle();
+    static void Crowd();
 };

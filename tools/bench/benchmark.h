@@ -17,7 +17,10 @@ struct Benchmark {
     Benchmark(std::string name, std::string unit, Aim aim, std::function<double()> measure);
 };
 
-double Now(); // in milliseconds
+double Now();      // in milliseconds
+double WorkTime(); // of the main thread, in milliseconds: other programs don't make a single frame longer
+
+extern bool withoutGraphicsCard; // all is worked out as ever, and then not drawn
 
 // The game's own start without a window, on a data folder that is gone afterwards.
 class RunningGame {

@@ -28,6 +28,8 @@ std::vector<Recorded> recorded;
 bool recording = false;
 } // namespace
 
+bool withoutGraphicsCard = false;
+
 extern "C" {
 int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);
 int __wrap_SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_Vertex* vertices, int vertexCount,
@@ -38,6 +40,7 @@ int __wrap_SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, cons
         else SDL_GetRenderDrawBlendMode(renderer, &mode);
         recorded.push_back({texture, mode, {vertices, vertices + vertexCount}, {indices, indices + indexCount}});
     }
+    if (withoutGraphicsCard) return 0;
     return __real_SDL_RenderGeometry(renderer, texture, vertices, vertexCount, indices, indexCount);
 }
 }
@@ -80,13 +83,6 @@ void Finish() {
     uint32_t pixel;
     SDL_Rect corner{0, 0, 1, 1};
     SDL_RenderReadPixels(Renderer(), &corner, SDL_PIXELFORMAT_ABGR8888, &pixel, 4);
-}
-
-// Of the main thread, in milliseconds: other programs don't make a single frame longer.
-double WorkTime() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 // The middle ones of many frames, in milliseconds.

@@ -200,7 +200,8 @@ Character* Player::SpawnAlly(const std::string& deravID, const std::string& dera
         ally->playerState->LoadState(*record);
     }
     ally->SetupDerav(deravID, deravName, stats, std::move(items));
-    ally->Setup((*place)->view.Get(), targets, battle.PlayerTurnPosition.Get(), "");
+    auto& turnPlace = (*place)->turnPlace ? (*place)->turnPlace : battle.PlayerTurnPosition;
+    ally->Setup((*place)->view.Get(), targets, turnPlace.Get(), "");
     (*place)->Character = ally;
     ally->autoAttack = true;
     ally->OnDie.Add(this, &Player::AllyDiedHandler);

@@ -71,7 +71,7 @@ public:
     void Begin();           // the first one, once; the scene's first frame does it
     void ProcessNextTurn(); // the next living combatant acts
     void FocusCharacter(Character& character);
-    void ShowItemsOf(const Character* shown); // of the hero's side, or of nobody there
+    void ShowItemsOf(const Character* shown);     // of the hero's side, or of nobody there
     void OnCharacterTapped(Character& character); // does that when the hero is about to act
 
     static bool IsHeldUp();         // by a dialog

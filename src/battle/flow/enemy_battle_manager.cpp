@@ -182,7 +182,8 @@ void EnemyBattleManager::UpdatePlayerTarget() {
 void EnemyBattleManager::UpdateInventoryState() {
     auto shown = [](auto* enemy) { return enemy->UIView && enemy->UIView->InventoryActive(); };
     bool open = std::any_of(Enemies.begin(), Enemies.end(), shown);
-    if (auto* button = InventoryButton ? InventoryButton->Get<Button>() : nullptr) button->SetInteractable(!enemiesTurn);
+    if (auto* button = InventoryButton ? InventoryButton->Get<Button>() : nullptr)
+        button->SetInteractable(!enemiesTurn);
     for (auto* enemy : EnemiesAlive()) {
         if (!enemy->UIView) continue;
         if (enemy != Enemy()) enemy->UIView->HideUI(false);

@@ -3,7 +3,7 @@
 #include "battle/combatants/character.h"
 #include "battle/view/battle_character_view.h"
 
-REFLECTION_TYPE(SpawnPosition, Component, view, SelectionObject)
+REFLECTION_TYPE(SpawnPosition, Component, view, turnPlace, SelectionObject)
 
 Character* SpawnPosition::Living() const { return Character && Character->IsAlive() ? Character : nullptr; }
 

@@ -11,6 +11,7 @@ public:
 
     ::Character* Character = nullptr; // who came here last
     Ref<Transform> view;              // where its slime stands; none in a battle without pictures
+    Ref<Transform> turnPlace;         // where it acts, if not where its whole side does
     Ref<Object> SelectionObject;      // marks it as chosen
 
     ::Character* Living() const; // who stands here, or none

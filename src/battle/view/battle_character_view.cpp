@@ -197,7 +197,8 @@ void BattleCharacterView::SpawnItem(Item& item) {
         // One template serves every item that is drawn as its own picture.
         for (auto* picture : object->GetAllInChildren<SpriteRenderer>(true))
             if (!picture->sprite)
-                picture->sprite = InHand(item.itemInfo->sprite), picture->color = Lerp(item.itemInfo->spriteTint, {1, 1, 1, 1}, sunlight);
+                picture->sprite = InHand(item.itemInfo->sprite),
+                picture->color = Lerp(item.itemInfo->spriteTint, {1, 1, 1, 1}, sunlight);
     }
     if (!made) return;
     if (currentItemView && currentItemView != made) DespawnCurrentItem();
@@ -268,7 +269,7 @@ void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float
     if (!made) return;
     // Beside the face, and below the panel.
     auto& own = GetTransform();
-    vec3 place = own.Position() + vec3(0.34f, 0.3f, 0) * own.LocalScale();
+    vec3 place = own.Position() + vec3(0.34f, 0.3f, 0) * glm::length(vec3(own.Matrix()[1]));
     made->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
     if (auto* counter = made->Get<StatusCounterUI>()) counter->Setup(damage, isPositive, effectiveness, shieldDamage);
 }

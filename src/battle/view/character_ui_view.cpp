@@ -195,11 +195,11 @@ void CharacterUIView::LateUpdate() {
     auto* camera = Camera::Main();
     if (!camera || !statusUI || !character || !character->View) return;
     vec3 place = character->View->GetTransform().ToWorld(statsHpOffset);
-    auto& panel = statusUI->GetTransform();
-    // The icons above it stay on the screen, however tall the slime.
-    constexpr float iconsHeight = 112;
-    vec2 point = camera->ToScreen(place);
-    point.y = std::min(point.y, Screen::Size().y - iconsHeight * panel.LocalScale().y);
+    // All of it stays on the screen: its heart, and the icons above it.
+    auto& panel = *statusUI->GetObject().GetRect();
+    vec2 reach = (panel.Size() / 2.f + vec2(46, 82)) * vec2(panel.LocalScale());
+    vec2 point = camera->ToScreen(place), screen = Screen::Size();
+    point = glm::clamp(point, vec2(reach.x, 0), glm::max(screen - reach, reach));
     panel.SetPosition(vec3(point, 0));
 }
 
