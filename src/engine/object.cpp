@@ -95,7 +95,7 @@ void Object::Remove(Component& component) {
 
 Object& Object::Adopt(std::unique_ptr<Object> child) {
     child->parent = this;
-    treeVersion++;
+    child->arrival = ++treeVersion;
     child->activeInTree = child->active && activeInTree;
     if (child->dying || child->removals)
         for (auto* above = this; above && !above->removals; above = above->parent) above->removals = true;

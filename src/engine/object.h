@@ -65,6 +65,7 @@ public:
     // Grows whenever anything anywhere is added, moved within the tree, shown, hidden or destroyed:
     // a list of objects made from the tree holds as long as this stays the same.
     static uint32_t TreeVersion() { return treeVersion; }
+    uint32_t Arrival() const { return arrival; } // that version when it came to its parent
 
     Object* Find(std::string_view path) const;      // "Panel/Title", "../Hud"; inactive ones too
     Object* FindBelow(std::string_view name) const; // at any depth
@@ -101,6 +102,7 @@ private:
     void EndOfLife(); // OnDisable and OnDestroy throughout the tree, while all of it still stands
 
     Object* parent = nullptr;
+    uint32_t arrival = 0;
     Transform* transform = nullptr;
     RectTransform* rect = nullptr;
     bool active = true, activeInTree = false;

@@ -259,6 +259,7 @@ void EnemyBattleManager::UnbindEnemies() {
 }
 
 void EnemyBattleManager::EndBattle() {
+    if (InventoryButton) InventoryButton->SetActive(false);
     for (auto* enemy : Enemies)
         if (enemy->UIView) enemy->UIView->EndBattle();
     UpdateView();

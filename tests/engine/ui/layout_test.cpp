@@ -88,6 +88,12 @@ TEST_F(LayoutTest, LeavesChildrenAloneUntilSomethingChanges) {
     Frame::Step(0.1f);
     EXPECT_EQ(PlaceOf(*box.Child(2)), "50,0 50x20");
 
+    box.Child(2)->SetParent(nullptr);
+    last.SetAnchoredPosition({300, -100});
+    last.GetObject().SetParent(&box);
+    Frame::Step(0.1f);
+    EXPECT_EQ(PlaceOf(*box.Child(2)), "50,0 50x20");
+
     last.SetAnchoredPosition({300, -100});
     auto& layout = *box.Get<LayoutGroup>();
     layout.SetEnabled(false);
