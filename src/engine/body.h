@@ -6,6 +6,7 @@
 class Body : public Component {
 public:
     REFLECTED_TYPE(Body)
+    ~Body() override { Body::OnDisable(); } // a killed game tells nobody
 
     bool kinematic = false; // stands still, or is moved by others
     float radius = 0.5f;

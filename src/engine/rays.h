@@ -38,6 +38,7 @@ struct Bounds {
 class Collider : public Component {
 public:
     REFLECTED(Collider)
+    ~Collider() override { Collider::OnDisable(); } // a killed game tells nobody
 
     virtual std::optional<float> Hit(const Ray& ray) const = 0;
     virtual vec3 ClosestPoint(vec3 point) const = 0; // the point itself when it lies inside

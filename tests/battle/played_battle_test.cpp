@@ -1,92 +1,150 @@
-// Battles by touch alone, as players fight them.
+// Battles by touch alone, on the screen, as players fight them.
 #include "app/popup_manager.h"
 #include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/hand.h"
+#include "battle/flow/automatic_battle.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "core/game.h"
-#include "devtools/battle_starter.h"
+#include "core/game_test.h"
+#include "core/seed_manager.h"
 #include "engine/script/names.h"
 #include "items/inventory.h"
 #include "items/item.h"
-#include "support/player.h"
 
 namespace {
 
-class PlayedBattleTest : public PlayerTest {
+class PlayedBattleTest : public GameTest {
 protected:
-    void Fight(const std::string& enemies, const std::string& heroClass = "WARRIOR") {
-        Start([&] {
-            auto first = SetUpGame();
-            auto& starter = Object::Create("Battle")->Add<BattleStarter>();
-            starter.GetObject().SurviveSceneChanges();
-            starter.enemies = enemies;
-            starter.heroClass = heroClass;
-            starter.seed = 5;
-            return first;
-        });
-        WaitFor([this] { return BattleManager::Instance() && Hero().isCurrentTurn; });
-        Run(1.5f);
+    void Fight(const std::vector<std::string>& enemies, bool arena = false) {
+        StartGame();
+        auto hero = Account().currentDeravState = NewHero();
+        Saves().SaveGameState();
+        Saves().InitBaseState(hero);
+        Game().SetupState(*hero);
+        Game().EncounterData = Meet(enemies, arena);
+        SeedManager::Instance()->RunRandom = SeededRandom(seed);
+        Game().StartBattle();
+        WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    }
+    static std::shared_ptr<EncounterData> Meet(const std::vector<std::string>& enemies, bool arena) {
+        std::vector<Shared<EnemyAIBase>> definitions;
+        for (auto& enemy : enemies) definitions.push_back(Definitions::Find<EnemyAIBase>("Enemies/" + enemy));
+        return std::make_shared<EncounterData>(definitions, "RuinsEnviroment", arena, false, seed);
     }
 
     void WaitFor(const std::function<bool()>& condition) {
-        for (int i = 0; i < 600 && !condition(); i++) Run(0.1f);
+        for (int i = 0; i < 2000 && !condition(); i++) Run(0.05f);
         ASSERT_TRUE(condition());
     }
 
     static Player& Hero() { return *BattleManager::Instance()->Player; }
     static bool IsOver() {
-        auto* battle = BattleManager::Instance();
-        return !battle || !battle->Player->IsAlive() || battle->enemyBattleManager->AllEnemiesDied();
+        return !Hero().IsAlive() || BattleManager::Instance()->enemyBattleManager->AllEnemiesDied();
     }
 
     // Each energy onto a card that takes it, then the end of the turn.
     void PlayTurn() {
+        Run(1.5f); // a new hand flies in
         while (!IsOver() && Hero().hand->cardsInHand() > 0) {
             auto cards = Hero().inventory->Items();
-            auto* energy = Hero().hand->energies.front();
             auto card = std::find_if(cards.begin(), cards.end(),
                                      [](auto* item) { return !item->Exhausted() && item->CanBeFilled(); });
             if (card == cards.end()) break;
-            Drag(NumberedPath(energy->GetObject()), NumberedPath((*card)->GetObject()));
+            Drag(NumberedPath(Hero().hand->energies.front()->GetObject()), NumberedPath((*card)->GetObject()));
             WaitFor([] { return IsOver() || Hero().CanEndTurn(); });
-            Run(0.3f);
         }
-        if (IsOver()) return;
-        Tap("Hero/Tray/EndTurn");
-        Run(0.5f);
-        WaitFor([] { return IsOver() || Hero().isCurrentTurn; });
-        Run(1);
+        if (!IsOver()) EndTurn();
     }
+    void EndTurn() {
+        Run(1);
+        Tap("Hero/Tray/EndTurn");
+        Run(1);
+        if (!PopupManager::Instance()->AllActivePopups().empty()) Tap("\"End it\"");
+        WaitFor([] { return IsOver() || Hero().isCurrentTurn; });
+    }
+    void LetTheHeroFall() {
+        for (int turn = 0; turn < 30 && Hero().IsAlive(); turn++) EndTurn();
+        ASSERT_FALSE(Hero().IsAlive());
+    }
+
+    static constexpr int seed = 5;
 };
 
 } // namespace
 
-TEST_F(PlayedBattleTest, IsWon) {
-    Fight("TutorialAnt");
+TEST_F(PlayedBattleTest, IsWonAndLeadsBackToTheMap) {
+    Fight({"TutorialAnt"});
     for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();
     ASSERT_TRUE(BattleManager::Instance()->enemyBattleManager->AllEnemiesDied());
     Wait("VictoryPopup");
+    auto gold = Game().CurrentPlayerState()->Gold;
+    EXPECT_GT(gold, 0);
+
+    Kill(); // before the rewards were looked at
+    StartGame();
+    Run(1);
+    auto& saved = Account().currentDeravState;
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->Gold, gold);
+
+    Fight({"TutorialAnt"});
+    for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();
+    Wait("VictoryPopup");
     Run(3);
     Tap("\"Continue\"");
-    Run(5); Shot("/tmp/st/w.png");
-    std::puts(Tree("", 2).c_str());
+    Wait("MapV2");
 }
 
-TEST_F(PlayedBattleTest, IsLostAndTheHeroGetsUpOnce) {
-    Fight("GnomeKing");
-    for (int turn = 0; turn < 30 && Hero().IsAlive(); turn++) {
-        Tap("Hero/Tray/EndTurn");
-        Run(1);
-        if (PopupManager::Instance()->AllActivePopups().size()) Tap("\"End it\"");
-        WaitFor([] { return IsOver() || Hero().isCurrentTurn; });
-        Run(1);
-    }
-    ASSERT_FALSE(Hero().IsAlive());
-    for (int i = 0; i < 18; i++) { Run(0.3f); Shot("/tmp/st/v" + std::to_string(i) + ".png"); }
+TEST_F(PlayedBattleTest, IsLostByAHeroWhoGotUpOnce) {
+    Fight({"GnomeKing"});
+    LetTheHeroFall();
+    Wait("\"Get up\"");
+    Run(1);
     Tap("\"Get up\"");
-    Run(5); Shot("/tmp/st/w.png"); if (0) for (auto* f : {"Energy#1/View.RectTransform.at","Energy#1.RectTransform.at","Energy#1/View.RectTransform.scale","Energy#1.RectTransform.scale","Energy#1/View/Front.Image.color","Energy#1/View/Front.Image.sprite"}) std::printf("%s %s\n", f, Get("Hero/Tray/Hand/Tokens/" + std::string(f)).c_str());
+    WaitFor([] { return Hero().IsAlive() && Hero().isCurrentTurn; });
+    Run(1.5f);
+    // Its new hand can be played.
+    float health = Hero().Target->currentStats->CurrentHP;
+    Drag("Hero/Tray/Hand/Tokens/Energy#1", "Hero/Tray/Grid/Item#1");
+    WaitFor([] { return Hero().CanEndTurn(); });
+    EXPECT_LT(Hero().Target->currentStats->CurrentHP, health);
 
+    LetTheHeroFall();
+    Gone("Hero", 20);
+    EXPECT_FALSE(BattleManager::Instance());
+}
+
+TEST_F(PlayedBattleTest, AimsAtWhomThePlayerTaps) {
+    Fight({"MossSnail", "PantryAnt"});
+    Run(1.5f);
+    EXPECT_EQ(Hero().Target->CharacterName(), "MossSnail");
+    Tap("Enemy2/PantryAnt");
+    Run(1);
+    EXPECT_EQ(Hero().Target->CharacterName(), "PantryAnt");
+
+    Tap("Enemy2/PantryAnt"); // again: its items
+    Run(1);
+    EXPECT_THROW(Tap("Hero/Tray/EndTurn"), std::runtime_error);
+    Tap("Places/Hero/WARRIOR");
+    Run(1);
+    Tap("Hero/Tray/EndTurn");
+    Wait("ConfirmEndTurnPopup");
+}
+
+TEST_F(PlayedBattleTest, EndsAsItWouldWithoutPictures) {
+    StartGame();
+    auto hero = std::make_shared<PlayerState>();
+    hero->LoadState(*NewHero());
+    auto unseen = AutomaticBattle::Play(Meet({"MossSnail"}, true), hero, seed);
+    Quit();
+    ASSERT_TRUE(unseen.won);
+
+    Fight({"MossSnail"}, true); // where heroes play by themselves
+    WaitFor([] { return IsOver(); });
+    EXPECT_EQ(BattleManager::Instance()->roundCount, unseen.rounds);
+    EXPECT_EQ(Hero().currentStats->CurrentHP, unseen.healthLeft);
 }

@@ -91,7 +91,8 @@ struct LayoutPass {
         if (!item.group) return;
         item.group->Arrange(item.children, axis, item.rect->Size()[axis]);
         std::vector<LayoutGroup::Place> places;
-        for (auto& child : item.children) places.push_back({child.rect, child.rect->GetObject().Arrival(), child.start, child.length});
+        for (auto& child : item.children)
+            places.push_back({child.rect, child.rect->GetObject().Arrival(), child.start, child.length});
         if (places != item.group->placed[axis]) {
             for (auto& child : item.children) Put(*child.rect, axis, child.start, child.length);
             item.group->placed[axis] = std::move(places);

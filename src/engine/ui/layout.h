@@ -38,7 +38,7 @@ private:
     friend struct LayoutPass;
     struct Place {
         const RectTransform* rect;
-        uint32_t arrival; // who left and came back stands somewhere else
+        uint32_t arrival;    // who left and came back stands somewhere else
         float start, length; // from the left or from the top
         bool operator==(const Place&) const = default;
     };
