@@ -3,11 +3,28 @@
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 
-REFLECTION_TYPE(BattleCamera, Component, PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition,
+REFLECTION_TYPE(BattleCamera, Component, backdrop, PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition,
                 EnemyPetPositions, EnemyPositions, curve)
 
 static constexpr float glideSeconds = 0.8f;
+
+// A taller screen has more room above the tray: the fighters stay close to it, the sky grows.
+void BattleCamera::Start() {
+    constexpr float ordinaryHeight = 1920, stageHeight = 1050, pictureHeight = 1350;
+    float more = Screen::Size().y - ordinaryHeight;
+    if (more <= 0) return;
+    float distance = ordinaryHeight / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView) / 2);
+    auto lookUp = glm::angleAxis(-std::atan(more / 2 / distance), vec3(1, 0, 0));
+    for (auto* view : {&GetTransform(), PlayerPositions.Get(), PlayerInventoryOpenPositions.Get(),
+                       PlayerPetPosition.Get(), EnemyPetPositions.Get(), EnemyPositions.Get()})
+        if (view) view->SetLocalRotation(view->LocalRotation() * lookUp);
+    if (!backdrop) return;
+    float scale = std::max(1.f, (stageHeight + more) / pictureHeight);
+    for (auto* picture : backdrop->Children()) picture->GetTransform().SetLocalScale(scale);
+}
 
 void BattleCamera::Setup(Player& newPlayer) {
     player = &newPlayer;

@@ -17,6 +17,7 @@ public:
 
 protected:
     void Awake() override { ClaimInstance(this); }
+    void Start() override;
 
 private:
     void OnPlayerStartTurn();
@@ -24,6 +25,7 @@ private:
     void OnEnemiesStartTurn();
     bool HasCompany() const; // somebody living stands beside the hero
 
+    Ref<Object> backdrop;
     Ref<Transform> PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition;
     Ref<Transform> EnemyPetPositions, EnemyPositions;
     AnimationCurve curve{Ease::InOutSine};

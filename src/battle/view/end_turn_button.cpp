@@ -28,14 +28,15 @@ void EndTurnButton::OnDisable() {
 }
 
 void EndTurnButton::TryPing() {
-    auto* battle = BattleManager::Instance();
-    if (!battle || !battle->Player || !battle->Player->CanEndTurn()) return;
-    if (battle->Player->hand && battle->Player->hand->cardsInHand() > 0) return;
     StopTask(energyWaitRoutine);
     energyWaitRoutine = StartTask(WaitAndPing());
 }
 
 Task<> EndTurnButton::WaitAndPing() {
+    co_await NextFrame(); // the energy that was just used leaves the hand
+    auto* battle = BattleManager::Instance();
+    if (!battle || !battle->Player || !battle->Player->CanEndTurn()) co_return;
+    if (battle->Player->hand->cardsInHand() > 0) co_return;
     co_await Seconds(timeToWaitToStartPinging);
     if (vfxContainer) vfxContainer->SetActive(true);
 }
