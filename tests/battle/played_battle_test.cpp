@@ -57,7 +57,9 @@ protected:
             Drag(NumberedPath(Hero().hand->energies.front()->GetObject()), NumberedPath((*card)->GetObject()));
             WaitFor([] { return IsOver() || Hero().CanEndTurn(); });
         }
-        if (!IsOver()) EndTurn();
+        if (IsOver()) return;
+        if (Hero().hand->cardsInHand() == 0) Wait("EndTurn/Glow", 2);
+        EndTurn();
     }
     void EndTurn() {
         Run(1);

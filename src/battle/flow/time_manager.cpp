@@ -23,17 +23,25 @@ void TimeManager::SetupBattleSpeed() {
 }
 
 Task<> TimeManager::SlomotionRoutine(float seconds) {
-    OnSlomotion.Raise(true);
-    std::vector<std::pair<Ref<AudioSource>, float>> pitches;
-    for (auto* source : Scenes::FindAll<AudioSource>()) {
-        pitches.emplace_back(source, source->pitch);
-        source->pitch = 0.7f;
+    int mine = ++lastSlomotion;
+    if (!std::exchange(slow, true)) {
+        OnSlomotion.Raise(true);
+        for (auto* source : Scenes::FindAll<AudioSource>()) {
+            pitches.emplace_back(source, source->pitch);
+            source->pitch = 0.7f;
+        }
     }
     AudioSystem::TriggerEvent("OnSlowmotion");
     SetupTime(0.15f);
     co_await Seconds(seconds * Clock::timeScale);
+    if (mine != lastSlomotion) co_return;
     SetupBattleSpeed();
-    for (auto& [source, pitch] : pitches)
+    EndSlomotion();
+}
+
+void TimeManager::EndSlomotion() {
+    if (!std::exchange(slow, false)) return;
+    for (auto& [source, pitch] : std::exchange(pitches, {}))
         if (source) source->pitch = pitch;
     OnSlomotion.Raise(false);
 }

@@ -3,6 +3,7 @@
 
 #include "engine/scenes.h"
 
+class AudioSource;
 class Button;
 class Image;
 class EndBattleEvent;
@@ -20,6 +21,14 @@ public:
 
 protected:
     void Awake() override { ClaimInstance(this); }
+    void OnDestroy() override { EndSlomotion(); }
+
+private:
+    void EndSlomotion();
+
+    int lastSlomotion = 0; // a newer one goes on where it meets an older one
+    bool slow = false;
+    std::vector<std::pair<Ref<AudioSource>, float>> pitches; // of the sounds, before they sank
 };
 
 // The button for impatient players. What it was set to holds for all battles on this device.

@@ -283,6 +283,7 @@ void BattleCharacterView::SetupNewMaterial(const Shared<Material>& material) {
 void BattleCharacterView::OnDied(::Character*) { StopTask(actionSounds); }
 
 void BattleCharacterView::Die() {
+    if (std::exchange(isDown, true)) return;
     for (auto& [type, particles] : currentParticlesRunning)
         if (particles) particles->GetObject().Destroy();
     currentParticlesRunning.clear();
@@ -320,6 +321,7 @@ Task<> BattleCharacterView::Fall() {
 }
 
 void BattleCharacterView::Resurrect() {
+    isDown = false;
     StopTask(fall);
     if (rigidBody) rigidBody->Stop();
     if (model) {

@@ -91,7 +91,7 @@ private:
     TemplateRef statusCounter, deathParticle;
 
     vec3 startingPositon{0};
-    bool isStone = false;
+    bool isStone = false, isDown = false;
     Ref<Transform> turnPlaceTransform;
     Tween MovingToTurnPlace, LookToTargetTweener;
     Ref<::Character> lookAfterMove;

@@ -44,6 +44,7 @@ void CharacterUIView::Setup(Character& owner) {
     for (auto* box : {PowerUpContainer(), TowerPowerUpContainer()})
         if (box) box->Setup(owner);
     UpdateView(stats);
+    if (shieldActive) UpdateShieldView(stats.CurrentShield);
 }
 
 PowerUpInfoUI* CharacterUIView::PowerUpContainer() const {

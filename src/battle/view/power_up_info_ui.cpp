@@ -1,6 +1,6 @@
 #include "battle/view/power_up_info_ui.h"
 
-#include "battle/combatants/character.h"
+#include "battle/combatants/enemy.h"
 #include "battle/view/info_bubble.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
@@ -43,8 +43,9 @@ void TowerPowerUpInfoUI::Setup(Character& newOwner) {
     owner = &newOwner;
     auto* run = GameManager::Instance() ? GameManager::Instance()->RealCurrentPlayerState() : nullptr;
     if (!run) return;
+    bool enemy = dynamic_cast<Enemy*>(owner.Get()) != nullptr;
     for (auto& curse : run->BattleModifiers()) {
-        if (!(owner->IsPlayer ? curse->AffectsPlayer() : curse->AffectsEnemy())) continue;
+        if (!(enemy ? curse->AffectsEnemy() : curse->AffectsPlayer())) continue;
         auto* made = AddRow();
         if (!made) return;
         if (auto* picture = made->GetInChildren<Image>(true)) picture->sprite = curse->icon;
