@@ -21,7 +21,7 @@
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(BattleCharacterView, Component, statusParticles, itemPivot, anim, model, skin, shadow, ownWeapon,
-                rigidBody, activateCollider, statusCounter, deathParticle)
+                rigidBody, activateCollider, statusCounter, impact, deathParticle)
 
 static constexpr float moveSeconds = 0.2f, turnSeconds = 0.25f;
 
@@ -272,6 +272,12 @@ void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float
     vec3 place = own.Position() + vec3(0.34f, 0.3f, 0) * glm::length(vec3(own.Matrix()[1]));
     made->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
     if (auto* counter = made->Get<StatusCounterUI>()) counter->Setup(damage, isPositive, effectiveness, shieldDamage);
+    if (damage < 0 && !shieldDamage) ShowImpact();
+}
+
+void BattleCharacterView::ShowImpact() {
+    auto* stars = impact ? impact.Instantiate(&GetObject()) : nullptr;
+    if (stars) Tween::Wait(stars, 1).OnComplete(&stars->GetTransform(), [stars] { stars->Destroy(); });
 }
 
 void BattleCharacterView::SetupNewMaterial(const Shared<Material>& material) {

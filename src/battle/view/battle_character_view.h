@@ -77,6 +77,7 @@ private:
     Task<> EndAfter(float seconds);
     void ShowIdleSpeed(const CharacterStats& stats);
     void TurnToStone(bool stone);
+    void ShowImpact();
     Task<> ActionSounds(Shared<AnimationSoundEvent> sounds);
     Task<> Fall();
 
@@ -88,7 +89,7 @@ private:
     Ref<Object> ownWeapon;          // in its hand while it uses no item
     Ref<Body> rigidBody;            // of the model, for its fall
     Ref<Collider> activateCollider; // for fingers
-    TemplateRef statusCounter, deathParticle;
+    TemplateRef statusCounter, impact, deathParticle;
 
     vec3 startingPositon{0};
     bool isStone = false, isDown = false;
