@@ -4,22 +4,23 @@
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "engine/object.h"
+#include "items/inventory_backpack_ui.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "items/map_inventory.h"
 
 namespace {
 
-// The hero's cards on a table of their own:  ./play --scene Items
-// Without a run in progress a new warrior brings a few.
-class ItemsScene : public Component, public LiveScene {
-    REFLECT_TYPE(ItemsScene, Component, items)
-
+// The hero's cards on a table of their own. Without a run in progress a new warrior brings a few.
+class CardTable : public Component, public LiveScene {
 public:
-    ItemsScene() : LiveScene(Kind::Map) {}
+    REFLECT(CardTable, Component, items)
+
+    using LiveScene::LiveScene;
 
 protected:
     void Start() override { StartTask(LayOut()); }
+    virtual void Show(GameManager& game) = 0;
 
 private:
     Task<> LayOut() {
@@ -27,11 +28,12 @@ private:
         while (!game.Initialized()) co_await NextFrame();
         if (auto run = game.CurrentPlayerState()) game.SetupState(*run);
         else BringHero(game);
-        Object::Instantiate("Items/MapInventory", &GetObject())->Get<MapInventory>()->OpenInventory();
+        Show(game);
     }
 
     void BringHero(GameManager& game) {
         auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR));
+        hero->zoneLevel = "Ruins_Easy"; // heroes that are nowhere don't survive a restart
         game.saveManager->InitBaseState(hero);
         game.SetupState(*hero);
         for (auto& item : items) game.playerState->AddItem(*item, false, false);
@@ -39,6 +41,38 @@ private:
     }
 
     std::vector<Shared<ItemScriptable>> items;
+};
+
+// As on the run map:  ./play --scene Items
+class ItemsScene : public CardTable {
+    REFLECT_TYPE(ItemsScene, CardTable)
+
+public:
+    ItemsScene() : CardTable(Kind::Map) {}
+
+private:
+    void Show(GameManager&) override {
+        Object::Instantiate("Items/MapInventory", &GetObject())->Get<MapInventory>()->OpenInventory();
+    }
+};
+
+// As in the arena's shop, with gold to spend:  ./play --scene ArenaItems
+class ArenaItemsScene : public CardTable {
+    REFLECT_TYPE(ArenaItemsScene, CardTable, gold)
+
+public:
+    ArenaItemsScene() : CardTable(Kind::Arena) {}
+    ::PlayerState* LiveState() const override { return hero.get(); }
+
+private:
+    void Show(GameManager& game) override {
+        hero = PlayerState::CloneFrom(*game.playerState);
+        hero->Gold = gold;
+        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->Setup(*hero);
+    }
+
+    float gold = 0;
+    std::shared_ptr<::PlayerState> hero;
 };
 
 } // namespace

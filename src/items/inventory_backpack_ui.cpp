@@ -52,6 +52,8 @@ void InventoryBackpackUI::Setup(const PlayerState& playerState) {
     backpack->Setup(*playerState.currentBackpack, 3, 3, nullptr, stats, true);
     for (auto& grid : {inventory, backpack})
         for (auto* item : grid->Items()) item->OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
+    trash->ResetValue();
+    itemUpgrade->ResetValue();
 }
 
 void InventoryBackpackUI::UpdateItems() {

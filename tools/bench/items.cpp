@@ -1,7 +1,7 @@
 // What the hero's cards cost: in the panel that shows them, and in battles that nobody sees.
 #include "benchmark.h"
 #include "core/character_stats.h"
-#include "engine/frame.h"
+#include "engine/app.h"
 #include "engine/scenes.h"
 #include "engine/ui/canvas.h"
 #include "items/backpack_inventory.h"
@@ -34,15 +34,19 @@ double RefreshTime(const char* mainGrid, const char* backpackGrid) {
     auto *items = make(mainGrid), *backpack = make(backpackGrid);
     auto itemData = Full(3, 2), backpackData = Full(3, 3);
     auto stats = std::make_shared<const CharacterStats>();
-    std::vector<double> times;
+    // Cards show what is on them at the end of a frame: that counts as well, but not what any frame costs.
+    std::vector<double> times, idle;
     for (int i = 0; i < 100; i++) {
         double start = Now();
         items->Setup(itemData, 3, 2, nullptr, stats, true);
         backpack->Setup(backpackData, 3, 3, nullptr, stats, true);
-        times.push_back(Now() - start);
-        game.RunFrames(1);
+        App::RunFrame();
+        double middle = Now();
+        App::RunFrame();
+        idle.push_back(Now() - middle);
+        times.push_back(middle - start);
     }
-    return Middle(times);
+    return Middle(times) - Middle(idle);
 }
 
 Benchmark panel("refresh a full backpack and item grid", "ms", AtMost(1),

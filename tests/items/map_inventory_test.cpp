@@ -1,0 +1,87 @@
+// The hero's cards on the run map, as a finger moves them.
+#include "items/map_inventory.h"
+
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/scenes.h"
+#include "items/backpack_inventory.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
+#include "support/player.h"
+
+namespace {
+
+class MapInventoryTest : public PlayerTest {
+protected:
+    void Open() {
+        Start("Items");
+        Wait("MapInventory");
+        Run(1.5f);
+    }
+    static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
+    static std::string At(const ItemData& data, vec2 slot) {
+        for (auto& item : data.itemData)
+            if (item.slot == slot) return item.itemInfo->LocalizedName();
+        return "";
+    }
+};
+
+TEST_F(MapInventoryTest, RearrangesTheHeroForGood) {
+    Open();
+    Drag("\"Butter Knife\"", "\"Snow Globe\"");
+    EXPECT_EQ(At(*Hero().currentInventory, {1, 1}), "Butter Knife");
+    EXPECT_EQ(At(*Hero().currentInventory, {0, 0}), "Snow Globe");
+    Drag("\"Jar Lid\"", "Backpack/Cell#9");
+    EXPECT_EQ(At(*Hero().currentBackpack, {2, 2}), "Jar Lid");
+    Kill();
+
+    Open();
+    EXPECT_EQ(At(*Hero().currentInventory, {1, 1}), "Butter Knife");
+    EXPECT_EQ(At(*Hero().currentBackpack, {2, 2}), "Jar Lid");
+    EXPECT_EQ(Hero().currentInventory->itemData.size(), 5u);
+}
+
+TEST_F(MapInventoryTest, ShowsWhatIsHeldAndPutsItBack) {
+    Open();
+    Press("\"Jar Lid\"");
+    Run(0.45f);
+    EXPECT_FALSE(Scenes::Find("Items")->FindBelow("ItemPreviewPopup"));
+    Run(0.5f);
+    Wait("ItemPreviewPopup");
+    Release();
+    EXPECT_EQ(At(*Hero().currentInventory, {1, 0}), "Jar Lid");
+    Tap("Panel/Close");
+    Gone("ItemPreviewPopup");
+    Tap("MapInventory/Close");
+    EXPECT_FALSE(MapInventory::Instance()->IsOpen);
+}
+
+TEST_F(MapInventoryTest, FeedsTheSlime) {
+    Open();
+    Drag("\"Toothpick\"", "Absorb");
+    Wait("ConfirmDiscardPopup");
+    Tap("No");
+    Gone("ConfirmDiscardPopup");
+    EXPECT_EQ(At(*Hero().currentInventory, {2, 0}), "Toothpick");
+
+    Drag("\"Toothpick\"", "Absorb");
+    Wait("ConfirmDiscardPopup");
+    Tap("Yes");
+    Gone("ConfirmDiscardPopup");
+    EXPECT_EQ(At(*Hero().currentInventory, {2, 0}), "");
+    EXPECT_FLOAT_EQ(Hero().AbsorbEXP, 0.2f);
+
+    // Five, three and two tenths more: the bar has been full once.
+    float health = Hero().baseStats.MaxHP();
+    for (auto* card : {"\"Cactus Shield\"", "\"Party Candle\"", "\"Jar Lid\""}) {
+        Drag(card, "Absorb");
+        Wait("ConfirmDiscardPopup");
+        Tap("Yes");
+        Gone("ConfirmDiscardPopup");
+    }
+    EXPECT_EQ(Hero().AbsorbLvl, 1);
+    EXPECT_NEAR(Hero().AbsorbEXP, 0.2f, 1e-5f);
+    EXPECT_GT(Hero().baseStats.MaxHP(), health);
+}
+
+} // namespace
