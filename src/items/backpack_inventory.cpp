@@ -31,6 +31,7 @@ void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int new
     gridSizeX = newGridSizeX;
     gridSizeY = newGridSizeY;
 
+    RefreshSize(); // it may not have woken yet
     if (grid) inventorySlots = GetObject().GetAllInChildren<InventorySlot>(true);
     for (int i = 0; i < int(inventorySlots.size()); i++) {
         inventorySlots[size_t(i)]->slot = {i % gridSizeX, i / gridSizeX};
