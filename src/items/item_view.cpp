@@ -69,9 +69,9 @@ void ItemView::ComeBack() {
 }
 
 void ItemView::Nudge() {
-    if (!item->gridParent) return;
-    Tween::CompleteAll(item->gridParent);
-    Tween::PunchRotation(item->gridParent, 1, 0.2f);
+    auto* grid = item->GetObject().Parent();
+    Tween::CompleteAll(grid);
+    Tween::PunchRotation(grid, 1, 0.2f);
 }
 
 void ItemView::SetAlpha(float alpha, float duration) {
@@ -129,6 +129,11 @@ void ItemView::ShowUses() {
     ShowPart("Pips", info.isConsumable());
     if (!info.isConsumable()) return;
     auto& pips = Part("Pips");
+    if (limited) { // side by side
+        pips.GetRect()->SetAnchoredPosition({56, 34});
+        Part("Uses").GetRect()->SetAnchoredPosition({128, 34});
+        Part("Uses").Get<Label>()->size = 38;
+    }
     while (pips.ChildCount() < info.currentStats.Uses) Object::Instantiate("Items/Card/Pip", &pips);
     int index = 0, gone = item->persistanData().inQueueCount + item->persistanData().currentUses;
     for (auto* pip : pips.Children()) {

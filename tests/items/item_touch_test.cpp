@@ -1,0 +1,73 @@
+// Item cards under a finger: in battle, and in their preview.
+#include "battle/combatants/player.h"
+#include "battle/energy/hand.h"
+#include "battle/flow/battle_manager.h"
+#include "core/game.h"
+#include "devtools/battle_starter.h"
+#include "engine/scenes.h"
+#include "engine/text/texts.h"
+#include "engine/ui/label.h"
+#include "items/item_tool_tip.h"
+#include "support/player.h"
+
+namespace {
+
+class CardTouchTest : public PlayerTest {
+protected:
+    void Fight() {
+        Start([] {
+            auto first = SetUpGame();
+            auto& starter = *Object::Create("Starter");
+            starter.SurviveSceneChanges();
+            starter.Add<BattleStarter>().enemies = "MossSnail";
+            return first;
+        });
+        Wait("\"Jar Lid\"", 30);
+        Run(5);
+    }
+    static ::Player& Hero() { return *BattleManager::Instance()->Player; }
+    static std::vector<std::string> Lines() {
+        std::vector<std::string> texts;
+        for (auto* line : Scenes::FindAll<ItemToolTipAction>())
+            texts.push_back(line->GetObject().GetInChildren<Label>()->text);
+        return texts;
+    }
+};
+
+TEST_F(CardTouchTest, UsesACardWithADoubleTap) {
+    Fight();
+    int energies = Hero().hand->cardsInHand();
+    Tap("\"Jar Lid\"");
+    Run(0.4f);
+    Tap("\"Jar Lid\"");
+    Run(1);
+    EXPECT_EQ(Hero().hand->cardsInHand(), energies) << "too slow for a double tap";
+
+    Run(0.4f);
+    Tap("\"Jar Lid\"");
+    Tap("\"Jar Lid\"");
+    Run(4);
+    EXPECT_EQ(Hero().hand->cardsInHand(), energies - 1);
+    EXPECT_GT(Hero().currentStats->CurrentShield, 0);
+}
+
+TEST_F(CardTouchTest, ExplainsACardInTheLanguageOfTheMoment) {
+    Start("Items");
+    Wait("\"Snow Globe\"");
+    Run(1.5f);
+    Press("\"Snow Globe\"");
+    Run(0.6f);
+    Release();
+    Wait("ItemPreviewPopup");
+    auto english = Lines();
+    ASSERT_EQ(english.size(), 2u);
+
+    Texts::SetLocale(1);
+    Run(0.1f);
+    auto spanish = Lines();
+    ASSERT_EQ(spanish.size(), 2u);
+    EXPECT_NE(spanish[0], english[0]);
+    EXPECT_NE(spanish[1], english[1]);
+}
+
+} // namespace
