@@ -18,6 +18,8 @@ void InventoryManagement::Highlight(BackpackInventory* grid, AbsorbSlot* absorbS
     currentDiscardProyected = absorbSlot;
 }
 
+void InventoryManagement::SetGrabbedItem(Item* item) { grabbedItem = item; }
+
 void InventoryManagement::ClearProyection() { Highlight(nullptr, nullptr); }
 
 void InventoryManagement::ProyectItem(Item& item, vec2 slotPressed) {

@@ -26,7 +26,7 @@ public:
     bool TryMoveItem(Item& item, const PointerEvent& event, vec2 slotPressed);
 
     Item* GrabbedItem() const { return grabbedItem.Get(); }
-    void SetGrabbedItem(Item* item) { grabbedItem = item; }
+    void SetGrabbedItem(Item* item);
 
 protected:
     void Awake() override { ClaimInstance(this); }

@@ -1,12 +1,16 @@
 // Item cards under a finger: in battle, and in their preview.
+#include "app/popups_overlays_handler.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
 #include "core/game.h"
+#include "core/game_manager.h"
 #include "devtools/battle_starter.h"
 #include "engine/scenes.h"
 #include "engine/text/texts.h"
 #include "engine/ui/label.h"
+#include "items/inventory_check.h"
+#include "items/inventory_management.h"
 #include "items/item_tool_tip.h"
 #include "support/player.h"
 
@@ -68,6 +72,28 @@ TEST_F(CardTouchTest, ExplainsACardInTheLanguageOfTheMoment) {
     ASSERT_EQ(spanish.size(), 2u);
     EXPECT_NE(spanish[0], english[0]);
     EXPECT_NE(spanish[1], english[1]);
+}
+
+TEST_F(CardTouchTest, ShowsTheHerosItemsInFrontOfEverything) {
+    Start("Items");
+    Wait("\"Snow Globe\"");
+    Object::Instantiate("Ui/PopupsOverlays")
+        ->Get<PopupsOverlaysHandler>()
+        ->ShowUserBackpackOverlay(*GameManager::Instance()->playerState);
+    Run(0.5f);
+    Tap("PopupsOverlays/Items/Open");
+    Run(1.5f);
+    Drag("PopupsOverlays/Items/Panel/Items/Item#1", "PopupsOverlays/Items/Panel/Items/Item#2", 0.2f);
+    EXPECT_FALSE(InventoryManagement::Instance()->GrabbedItem());
+    Press("PopupsOverlays/Items/Panel/Items/Item#1");
+    Run(0.7f);
+    Release();
+    Run(0.5f);
+    Tap("ItemPreviewPopup/Panel/Close"); // which it could not if the panel lay in front
+    Gone("ItemPreviewPopup");
+    Tap("PopupsOverlays/Items/Panel/Close");
+    Run(0.5f);
+    EXPECT_FALSE(InventoryCheck::Instance()->IsInventoryOpen);
 }
 
 } // namespace
