@@ -13,10 +13,6 @@ class AnimationSoundEvent;
 class ItemActionBaseEffect;
 class StatusEffect;
 
-// Kinds of lines that a card and its tooltip show.
-enum class ItemStatType { Damage, Shield, Heal, Debuff, Consumable };
-REFLECT_ENUM(ItemStatType, Damage, Shield, Heal, Debuff, Consumable)
-
 // What is seen and heard of an action.
 struct ActionMotion {
     std::string AnimationOverrideControllerName; // below ItemsAnimations/; empty: the fighter doesn't move

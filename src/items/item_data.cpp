@@ -26,14 +26,13 @@ void ItemData::Init(ivec2 gridSize, const std::vector<ItemSerializableData>& ite
     // The arguments may be this grid's own lists.
     ItemData fresh;
     for (auto& item : items) {
-        auto place = " at " + std::to_string(int(item.slot.x)) + ", " + std::to_string(int(item.slot.y));
         if (fresh.FindState(item.slot)) {
-            Log::Warning("Item " + std::to_string(item.id) + place + " left out: another one lies there");
+            Log::Warning("item " + std::to_string(item.id) + " left out: another one lies in its place");
             continue;
         }
         auto clone = item.Clone();
         if (!clone.itemInfo) {
-            Log::Error("Unknown item " + std::to_string(item.id) + place + " left out");
+            Log::Error("unknown item " + std::to_string(item.id) + " left out");
             continue;
         }
         auto state = std::find_if(persistentData.begin(), persistentData.end(), At(item.slot));

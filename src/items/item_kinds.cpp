@@ -23,11 +23,6 @@ REFLECTION_TYPE(ItemShield, ItemWithChallenge)
 REFLECTION_TYPE(ItemPoisonDart, ItemWithChallenge)
 REFLECTION_TYPE(ItemTorch, ItemWithChallenge)
 
-void ItemWithChallenge::UpdateStats(const CharacterStats* currentPlayerStats) {
-    ItemScriptable::UpdateStats(currentPlayerStats);
-    OnItemUpdate.Raise();
-}
-
 void ItemWithChallenge::ApplyChallenge(ItemAction& action, float multiplayer) const {
     if (double(multiplayer) >= 0.9) Apply(action, Gesture::Perfect);
     else if (multiplayer == 0) Apply(action, Gesture::Failed);

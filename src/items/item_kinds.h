@@ -47,7 +47,6 @@ class ItemPetHurt : public ItemScriptable {
 class ItemWithChallenge : public ItemScriptable {
     REFLECTED(ItemWithChallenge)
 
-    void UpdateStats(const CharacterStats* currentPlayerStats) override;
     void ApplyChallenge(ItemAction& action, float multiplayer) const override;
 
 protected:

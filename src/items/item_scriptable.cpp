@@ -31,7 +31,7 @@ std::shared_ptr<ItemScriptable> ItemScriptable::Clone() const {
         action.FromItem = true;
     }
     for (auto& passive : clone->baseStats.Passives) passive = passive->GetClone();
-    for (auto* event : {&clone->OnItemDisabled, &clone->OnItemDepleted, &clone->OnItemUpdate}) event->Clear();
+    clone->OnItemDepleted.Clear();
     return clone;
 }
 

@@ -12,7 +12,6 @@
 
 class CharacterStats;
 class ItemPassive;
-class PetScriptable;
 class Requirements;
 enum class StatusType;
 
@@ -52,7 +51,7 @@ public:
     static const std::map<StatusType, float> statusPoints; // what a status is worth to automatic turns
 
     int ItemID = -1;
-    Event<> OnItemDisabled, OnItemDepleted, OnItemUpdate;
+    Event<> OnItemDepleted; // the card that shows it listens
 
     SpriteRef sprite;
     Color spriteTint;         // icons are white
@@ -99,8 +98,6 @@ public:
     float DefenseScore() const;
     bool CanBeShown() const;
     std::string LocalizedName() const { return Texts::Get("Items", Name); }
-
-    void DisableItem() { OnItemDisabled.Raise(); }
 };
 void ReadCustom(const Json& json, std::shared_ptr<std::vector<EnergyType>>& cost, JsonForm form);
 void WriteCustom(const std::shared_ptr<std::vector<EnergyType>>& cost, std::string& out, JsonForm form);
