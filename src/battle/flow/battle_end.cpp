@@ -35,6 +35,7 @@
 #include "map/zone_definition.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
+#include "services/settings_popup.h"
 #include "tutorials/tutorial_type.h"
 
 namespace {
@@ -184,15 +185,15 @@ void BattleManager::HideSlowmotionEffect() { slomotionEffect->GetObject().SetAct
 
 // ---- The end
 
-void BattleManager::ClosePendingConfirmEndTurnPopup() {
+void BattleManager::CloseDialogsOfTheTurn() {
     auto* dialogs = PopupManager::Instance();
     if (!dialogs) return;
     for (auto* popup : dialogs->AllActivePopups())
-        if (dynamic_cast<ConfirmEndTurnPopup*>(popup)) popup->CloseInstant();
+        if (dynamic_cast<ConfirmEndTurnPopup*>(popup) || dynamic_cast<SettingsPopup*>(popup)) popup->CloseInstant();
 }
 
 void BattleManager::CloseFight() {
-    ClosePendingConfirmEndTurnPopup();
+    CloseDialogsOfTheTurn();
     TimeManager::SetupTime(1);
     UnbindTurns();
     GameEventSystem.Dispatch(EndBattleEvent());

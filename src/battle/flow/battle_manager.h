@@ -107,7 +107,7 @@ private:
     void OnSettingsClose(BasePopUp* popup);
     void OnEnergyGrabbed(Energy* energy);
     void OnEnergyReleased(Energy* energy);
-    void ClosePendingConfirmEndTurnPopup();
+    void CloseDialogsOfTheTurn();
 
     void Win();
     void OnDefeat(Character* hero);
