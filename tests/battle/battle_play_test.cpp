@@ -104,6 +104,32 @@ TEST_F(BattlePlayTest, IsWonByFingerAndLeadsBackToTheMap) {
     EXPECT_EQ(Game().CurrentPlayerState()->enemiesFighted, std::vector<std::string>{"MossSnail"});
 }
 
+TEST_F(BattlePlayTest, LaysOutTheHandAsThePlayerLikesIt) {
+    Enter(Meet({"MossSnail"}));
+    Run(4);
+    auto row = [] { return Hero().hand->handParent->Children(); };
+    auto isInHand = [](Object* token) {
+        return Hero().hand->GetObject().GetRect()->ContainsPoint(token->GetTransform().Position());
+    };
+    auto first = row();
+    ASSERT_EQ(first.size(), 3u);
+    Press(Called(*first[0]->Get<Energy>()));
+    Move(Called(*first[2]->Get<Energy>()), 0.3f);
+    Release();
+    Run(1);
+    EXPECT_EQ(row(), (std::vector{first[1], first[0], first[2]})) << "dropped between the others";
+
+    Drag(Called(*first[1]->Get<Energy>()), "Hero/Tray/Grid/Cell#5", 0.3f);
+    Run(1);
+    EXPECT_EQ(row(), (std::vector{first[1], first[0], first[2]})) << "back where it was";
+    EXPECT_TRUE(isInHand(first[1]));
+
+    Hero().EndTurn();
+    for (int i = 0; i < 300 && !Hero().isCurrentTurn; i++) Run(0.1f);
+    Run(1);
+    for (auto* token : row()) EXPECT_TRUE(isInHand(token)) << "a used token comes again";
+}
+
 TEST_F(BattlePlayTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
     Enter(Meet({"MossSnail", "PantryAnt"}));
     Run(2);

@@ -138,12 +138,13 @@ void Energy::ReturnCardToHand() {
     if (!view) return;
     GoToCenter();
     auto* hand = Host->hand.Get();
-    GetObject().SetParent(hand->handParent.Get(), false);
+    GetObject().SetParent(hand->handParent.Get());
 
     // Let go above its hand, the tokens lie as the player has arranged them.
     auto hits = Canvas::Raycast(Input::PointerPosition());
-    bool aboveHand = std::any_of(hits.begin(), hits.end(),
-                                 [&](const Canvas::Hit& hit) { return hit.object->GetInParents<Hand>() == hand; });
+    bool aboveHand = std::any_of(hits.begin(), hits.end(), [&](const Canvas::Hit& hit) {
+        return !hit.object->IsBelow(GetObject()) && hit.object->GetInParents<Hand>() == hand;
+    });
     if (aboveHand) {
         auto sorted = hand->energies;
         std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) {
@@ -154,6 +155,7 @@ void Energy::ReturnCardToHand() {
         GetObject().SetSiblingIndex(prevPosition);
     }
     prevPosition = -1;
+    hand->Arrange();
 }
 
 void Energy::ReleaseEnergyWhenBattleEnds() {

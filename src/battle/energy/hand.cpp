@@ -6,6 +6,7 @@
 #include "battle/view/energy_hand_display.h"
 #include "core/seed_manager.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/item_energy.h"
 
@@ -24,6 +25,11 @@ void Hand::SetVisible(bool visible) {
     if (CanvasGroup) CanvasGroup->alpha = visible ? 1.f : 0.f;
 }
 
+// The row would not notice a token that went and came back to the same place.
+void Hand::Arrange() {
+    if (handParent) LayoutGroup::Rebuild(*handParent);
+}
+
 bool Hand::ShowsAutoplay() const { return host->autoAttack && !dynamic_cast<Enemy*>(host); }
 
 void Hand::Take(Energy* energy) {
@@ -34,12 +40,14 @@ void Hand::Take(Energy* energy) {
 
 void Hand::DrawAction(int drawCount) {
     for (auto* energy : deck->Draw(drawCount, handParent.Get())) Take(energy);
+    Arrange();
 }
 
 void Hand::DrawExtra(EnergyType type, bool doubleEnergy) {
     auto* energy = deck->DrawEnergy(type, handParent.Get());
     if (doubleEnergy) energy->SetDouble();
     Take(energy);
+    Arrange();
 }
 
 void Hand::DiscardHand() {

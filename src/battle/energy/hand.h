@@ -32,6 +32,7 @@ public:
     void Setup(Character* newHost, const std::vector<std::shared_ptr<const EnergyScriptable>>& deckOfCards,
                bool interactuable);
     void SetVisible(bool visible);
+    void Arrange(); // after a token has come, or come back
     void DrawAction(int drawCount);
     void DrawExtra(EnergyType type, bool doubleEnergy);
     void DiscardHand();
