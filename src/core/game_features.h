@@ -25,7 +25,7 @@ struct GameFeatures {
     Event<const GiftMessage&> addMessageGift; // GiftsMessagesManager::TryAddMessageGift, which knows the claimed ones
 
     Event<> arenaBuilt; // ArenaLeaderboardManager::RegisterToLeaderboard
-    // In the menu, when its tutorials are skipped with the hero who left them.
+    // When somebody who has come further leaves the first adventure.
     Event<> completeFirstTutorials; // TutorialManager::CompleteFirstTutorials
 
     // During a run.

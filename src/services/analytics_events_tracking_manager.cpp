@@ -239,6 +239,7 @@ void AnalyticsEventsTrackingManager::Awake() {
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);
     accounts.OnSignedOut.Add(this, [] { Platform::Get().analytics->playerId = "Signed Out"; });
+    UpdateEnvironmentVariables();
 }
 
 void AnalyticsEventsTrackingManager::UpdateEnvironmentVariables() {

@@ -104,6 +104,7 @@ void SettingsPopup::OnConfirm(ReturnToMenuPopup*) {
     // Somebody who has come further only looked at the tutorial again.
     if (!game.CurrentGameState()->zonesCompleted.empty() &&
         game.CurrentZoneDefinition() == ZoneManager::Instance()->TutorialZoneDefinition()) {
+        game.features.completeFirstTutorials.Raise();
         game.playerState = nullptr;
         game.saveManager->DeletePlayerState();
     }

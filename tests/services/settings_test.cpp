@@ -1,4 +1,6 @@
 #include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "core/game_manager.h"
 #include "engine/draw/screen.h"
 #include "engine/storage/preferences.h"
 #include "services/authorization_manager.h"
@@ -36,6 +38,28 @@ TEST_F(SettingsTest, AreKept) {
     Open();
     EXPECT_EQ(Screen::targetFrameRate, 30);
     EXPECT_EQ(Get("Battery/Toggle.Toggle.on"), "true");
+}
+
+TEST_F(SettingsTest, DependOnTheScene) {
+    auto isShown = [this](const char* row) { return Find(row).IsActiveInTree(); };
+    EXPECT_TRUE(isShown("Ways/Credits") && !isShown("AskTurn") && !isShown("AskArena"));
+    GameManager::Instance()->sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
+    Run(3);
+    PopupManager::Instance()->OpenPopup("SettingsPopup");
+    Run(0.5f);
+    EXPECT_TRUE(!isShown("Ways/Credits") && !isShown("AskTurn") && isShown("AskArena"));
+    Tap("AskArena/Toggle");
+    EXPECT_EQ(Preferences::GetInt("ConfirmFightInArenaPopup"), 1) << "not to be asked any more";
+}
+
+TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
+    Tap("Ways/Feedback");
+    Run(0.5f);
+    Tap("Star3");
+    for (int i = 1; i <= 5; i++) EXPECT_EQ(Find("Star" + std::to_string(i) + "/On").IsActiveInTree(), i <= 3) << i;
+    Tap("\"Send\"");
+    Gone("SurveyPopup");
+    EXPECT_TRUE(Find("Ways/Feedback").IsActiveInTree()) << "nothing was sent, so they are asked again";
 }
 
 TEST_F(SettingsTest, LetAGuestSignIn) {
