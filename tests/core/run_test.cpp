@@ -56,8 +56,7 @@ TEST_F(RunTest, LeadsThroughABattleAndBack) {
     ASSERT_EQ(Scenes::Active().name, "MapV2");
     std::vector<Shared<EnemyAIBase>> enemies{Definitions::Find<EnemyAIBase>("Enemies/MossSnail")};
     ASSERT_TRUE(enemies[0]);
-    Game().EncounterData =
-        std::make_shared<EncounterData>(enemies, "RuinsEnviroment", false, false, 1);
+    Game().EncounterData = std::make_shared<EncounterData>(enemies, "RuinsEnviroment", false, false, 1);
     Game().CurrentPlayerState()->playerTileIndex = 4;
     Game().StartBattle();
     Run(3);
