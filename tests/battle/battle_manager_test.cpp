@@ -8,6 +8,7 @@
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/seed_manager.h"
 #include "engine/frame.h"
+#include "perks/statuses/status_effect.h"
 
 namespace {
 
@@ -32,6 +33,40 @@ TEST_F(BattleManagerTest, DropsTheShieldsOfASideWhenItActsAfterTheOther) {
     Foe(0).EndTurn();
     EXPECT_TRUE(Hero().isCurrentTurn);
     EXPECT_EQ(Hero().currentStats->CurrentShield, 0);
+}
+
+TEST_F(BattleManagerTest, TiresEverybodyInLongArenaFights) {
+    auto hero = MakeHero();
+    hero->isArena = true;
+    SetUpBattle(hero, Meet({"GnomeKing"}));
+    Battle().Begin();
+    auto fatigue = [](Character& who) {
+        for (auto& status : who.currentStats->statusEffects)
+            if (status->StatusType() == StatusType::Fatigue) return status->Duration;
+        return 0;
+    };
+    for (int expected : {0, 0, 0, 3, 3, 6}) {
+        EXPECT_EQ(fatigue(Hero()), expected) << "round " << Battle().roundCount;
+        EXPECT_EQ(fatigue(Foe(0)), expected) << "round " << Battle().roundCount;
+        Hero().currentStats->CurrentHP = 50;
+        Hero().EndTurn();
+        Foe(0).EndTurn();
+    }
+}
+
+TEST_F(BattleManagerTest, LetsANewEnemyActAfterTheOneWhoCalledIt) {
+    SetUpBattle({"MossSnail", "PantryAnt"});
+    Battle().Begin();
+    Hero().EndTurn();
+    ASSERT_TRUE(Foe(0).isCurrentTurn);
+    auto aphid = EnemyAIBase::CreateInstance(*Definitions::Find<EnemyAIBase>("Enemies/Aphid"), nullptr);
+    auto* called = Battle().enemyBattleManager->SpawnExtraEnemy(aphid, {&Hero()}, true);
+    Foe(0).EndTurn();
+    EXPECT_TRUE(called->isCurrentTurn);
+    called->EndTurn();
+    EXPECT_TRUE(Foe(1).isCurrentTurn);
+    Foe(1).EndTurn();
+    EXPECT_TRUE(Hero().isCurrentTurn);
 }
 
 TEST_F(BattleManagerTest, MovesTheFocusFromTheDeadWhoeverDiedLast) {
