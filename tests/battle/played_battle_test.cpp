@@ -14,6 +14,7 @@
 #include "engine/script/names.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "services/crash_report_context.h"
 
 namespace {
 
@@ -83,6 +84,9 @@ TEST_F(PlayedBattleTest, IsWonAndLeadsBackToTheMap) {
     for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();
     ASSERT_TRUE(BattleManager::Instance()->enemyBattleManager->AllEnemiesDied());
     Wait("VictoryPopup");
+    auto& used = CrashReportContext::Instance()->CharacterUsedItemRecords;
+    ASSERT_EQ(used.size(), 2u);
+    EXPECT_FALSE(used.front()->UsedItemNames.empty()) << used.front()->CharacterName;
     auto gold = Game().CurrentPlayerState()->Gold;
     EXPECT_GT(gold, 0);
 
