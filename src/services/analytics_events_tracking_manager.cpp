@@ -7,6 +7,7 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "core/resources_manager.h"
 #include "engine/numbers.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
@@ -15,6 +16,7 @@
 #include "platform/platform.h"
 #include "services/online_services_manager.h"
 #include "services/remote_config_manager.h"
+#include "tutorials/tutorial_type.h"
 
 REFLECTION_TYPE(AnalyticsEventsTrackingManager, Component)
 
@@ -138,11 +140,23 @@ AnalyticsEvent Describe(const OnPlayerUsedSkillEvent& event) {
 
 // ---- Progress, rewards and pets
 
+AnalyticsEvent Describe(const OnTutorialStarted& event) {
+    return {"Tutorial Started", {{"Tutorial Type", NameOf(event.TutorialType)}}};
+}
+AnalyticsEvent Describe(const OnTutorialCompleted& event) {
+    return {"Tutorial Completed", {{"Tutorial Type", NameOf(event.TutorialType)}}};
+}
+
 AnalyticsEvent Describe(const OnQuestCompletedEvent& event) {
     return {"Quest Completed", {{"Quest Name", event.QuestName}}};
 }
 AnalyticsEvent Describe(const OnQuestClaimedEvent& event) {
     return {"Quest Claimed", {{"Quest Name", event.QuestName}}};
+}
+AnalyticsEvent Describe(const OnPlayerRolledGachaEvent& event) {
+    return {"Player Rolled Gacha",
+            {{"Rolled Item ID", event.RolledItem},
+             {"Current Gacha Coins", ResourcesManager::Instance()->gachaCoinDefinition->GameStateAmount()}}};
 }
 AnalyticsEvent Describe(const OnDailyRewardClaimedEvent& event) {
     return {"Daily Reward Claimed", {{"Claimed Day Index 0 Based", event.ClaimedDay}}};
@@ -229,12 +243,13 @@ void AnalyticsEventsTrackingManager::Awake() {
     });
     ListenTo<OnRunStartedEvent, OnRunEndedEvent, OnColosseumRunStartedEvent, OnColosseumRunEndedEvent,
              OnDailyRunStartedEvent, OnDailyRunEndedEvent, OnCustomRunStartedEvent, OnCustomRunEndedEvent,
-             OnPlayerUsedSkillEvent, OnQuestCompletedEvent, OnQuestClaimedEvent, OnDailyRewardClaimedEvent,
-             OnRewardedAdWatchedEvent, OnRewardedAdImpressedEvent, OnPlayerReRolledEvent, OnPetFinishedHealingEvent,
-             OnPetDiedEvent, OnPetUnlockedTrackEvent, OnGameStartedWithPetEvent, OnTownHallUpgradedFeature,
-             OnRefineryPanelOpenedEvent, OnShrinePanelOpenedEvent, OnArmoryPanelOpenedEvent,
-             OnEndlessTowerPanelOpenedEvent, OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent,
-             OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent>(game.persistentEventSystem);
+             OnPlayerUsedSkillEvent, OnTutorialStarted, OnTutorialCompleted, OnPlayerRolledGachaEvent,
+             OnQuestCompletedEvent, OnQuestClaimedEvent, OnDailyRewardClaimedEvent, OnRewardedAdWatchedEvent,
+             OnRewardedAdImpressedEvent, OnPlayerReRolledEvent, OnPetFinishedHealingEvent, OnPetDiedEvent,
+             OnPetUnlockedTrackEvent, OnGameStartedWithPetEvent, OnTownHallUpgradedFeature, OnRefineryPanelOpenedEvent,
+             OnShrinePanelOpenedEvent, OnArmoryPanelOpenedEvent, OnEndlessTowerPanelOpenedEvent,
+             OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent, OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent>(
+        game.persistentEventSystem);
 
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);

@@ -2,11 +2,14 @@
 
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/resources_manager.h"
 #include "platform/local/local_phone.h"
 #include "platform/platform.h"
 #include "services/game_ads_manager.h"
 #include "services/updater_manager.h"
 #include "support/player.h"
+#include "tutorials/tutorial_type.h"
 
 class PhoneServicesTest : public PlayerTest {
 protected:
@@ -39,6 +42,12 @@ TEST_F(PhoneServicesTest, TellsWhoPlaysAndHow) {
                        R"("Current Tries":"Not Tracked")", R"("Perks":"[]")"})
         EXPECT_NE(run.find(part), std::string::npos) << part << " in " << run;
     EXPECT_NE(run.find(player), std::string::npos);
+
+    bus.Dispatch(OnTutorialStarted{{}, TutorialType::Stylist_Step_1});
+    EXPECT_EQ(Sent("Tutorial Started").find(R"({"Tutorial Type":"Stylist_Step_1")"), 0);
+    GameManager::Instance()->CurrentGameState()->resources.Add(*ResourcesManager::Instance()->gachaCoinDefinition, 3);
+    bus.Dispatch(OnPlayerRolledGachaEvent{{}, "hat_01"});
+    EXPECT_EQ(Sent("Player Rolled Gacha").find(R"({"Rolled Item ID":"hat_01","Current Gacha Coins":3.0)"), 0);
 }
 
 TEST_F(PhoneServicesTest, AVideoIsAlwaysGranted) {
