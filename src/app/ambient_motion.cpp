@@ -67,6 +67,42 @@ private:
     float seconds = 60;
 };
 
+// On a vessel: what is in it tilts with every push, swings and comes to rest.
+class LiquidSimulation : public Component {
+    REFLECT_TYPE(LiquidSimulation, Component, liquid, maxWobble, wobbleFrequency, recovery, thickness, fillAmount)
+
+protected:
+    void Start() override {
+        lastPos = GetTransform().Position();
+        lastRot = GetTransform().Rotation();
+    }
+    void Update() override {
+        float time = Clock::deltaTime;
+        if (time <= 0) return;
+        vec3 place = GetTransform().Position(), velocity = (place - std::exchange(lastPos, place)) / time;
+        quat rotation = GetTransform().Rotation(), turn = rotation * glm::inverse(std::exchange(lastRot, rotation));
+        // The shorter way round.
+        vec3 angularVelocity = glm::axis(turn) * std::remainder(glm::angle(turn), glm::two_pi<float>()) / time;
+
+        float push = velocity.x + 0.2f * velocity.y + angularVelocity.z + angularVelocity.y;
+        wobble += std::clamp(push * maxWobble, -maxWobble, maxWobble);
+        wobble -= wobble * std::min(time * recovery, 1.f);
+        float wave = float(std::sin(glm::two_pi<double>() * double(wobbleFrequency) * Clock::time));
+        float pace = std::clamp(glm::length(velocity) + glm::length(angularVelocity), thickness, 10.f);
+        swing += (wave - swing) * std::min(time * pace, 1.f);
+        liquid->SetLocalRotation(glm::angleAxis(std::atan(wobble * swing), vec3(0, 0, 1)));
+        liquid->SetLocalScale({1, fillAmount, 1});
+    }
+
+private:
+    Ref<Transform> liquid; // its picture, which stands on its lower edge
+    float maxWobble = 1, wobbleFrequency = 1, recovery = 1, thickness = 0.5f;
+    float fillAmount = 1;
+    vec3 lastPos{0};
+    quat lastRot = glm::identity<quat>();
+    float wobble = 0, swing = 0;
+};
+
 class SpinObject : public Component {
     REFLECT_TYPE(SpinObject, Component, Axis, angularSpeed, inWorld)
 
