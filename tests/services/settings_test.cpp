@@ -1,6 +1,7 @@
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "core/game_manager.h"
+#include "core/save_manager.h"
 #include "engine/draw/screen.h"
 #include "engine/storage/preferences.h"
 #include "services/authorization_manager.h"
@@ -50,6 +51,29 @@ TEST_F(SettingsTest, DependOnTheScene) {
     EXPECT_TRUE(!isShown("Ways/Credits") && !isShown("AskTurn") && isShown("AskArena"));
     Tap("AskArena/Toggle");
     EXPECT_EQ(Preferences::GetInt("ConfirmFightInArenaPopup"), 1) << "not to be asked any more";
+}
+
+TEST_F(SettingsTest, EndATutorialThatSomebodyOnlyLookedAtAgain) {
+    auto keepsHero = [this](std::vector<std::string> zonesCompleted) {
+        Open();
+        auto& game = *GameManager::Instance();
+        auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR_TUTORIAL));
+        hero->zoneLevel = "TutorialZoneDefinition";
+        game.saveManager->InitBaseState(hero);
+        game.SetupState(*hero);
+        game.CurrentGameState()->zonesCompleted = std::move(zonesCompleted);
+        bool tutorialsDone = false;
+        game.features.completeFirstTutorials.Add(&game, [&] { tutorialsDone = true; });
+        Tap("Ways/Leave");
+        Run(0.5f);
+        Tap("ReturnToMenuPopup/Panel/Content/Yes");
+        Run(0.1f);
+        EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
+        EXPECT_EQ(tutorialsDone, !game.playerState);
+        return game.CurrentPlayerState() == hero;
+    };
+    EXPECT_TRUE(keepsHero({}));
+    EXPECT_FALSE(keepsHero({"Ruins_Easy"}));
 }
 
 TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
