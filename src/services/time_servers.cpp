@@ -36,8 +36,9 @@ Task<Date> ServicesTimeServer::GetUtcTimeAsync() {
     co_await Platform::Get().onlineServices->Initialize(OnlineServicesManager::Environment);
     try {
         Json none = Json::object();
-        auto answer = co_await Platform::Get().backend->Call(Endpoint, none);
-        co_return DateIn(answer, "dateTime");
+        auto answer = co_await WithTimeout(Platform::Get().backend->Call(Endpoint, none), longestWait);
+        if (answer) co_return DateIn(*answer, "dateTime");
+        Report("The server didn't tell the time soon enough.");
     } catch (const ServiceError& error) {
         if (error.Failure() == ServiceFailure::NoConnection)
             Log::Warning("There is no connection to ask for the time.");

@@ -1,6 +1,9 @@
 #include "services/time_utils.h"
 
 #include "engine/frame.h"
+#include "platform/local/local_network.h"
+#include "platform/platform.h"
+#include "services/time_servers.h"
 
 namespace {
 
@@ -39,6 +42,21 @@ TEST(TimeUtilsTest, TakesTheFirstTimeThatSomebodyKnows) {
     EXPECT_TRUE(clock.IsSynced());
     EXPECT_EQ(clock.UtcNowServer(), serverTime);
     EXPECT_EQ(clock.FakeUtcNowServer(), serverTime);
+    Frame::End();
+}
+
+TEST(TimeUtilsTest, WaitsForNoSlowServer) {
+    Platform::Use(Platform::Local());
+    LocalNetwork::faults[Request::CallFunction].delay = 60;
+    std::vector<std::unique_ptr<ITimeServer>> servers;
+    servers.push_back(std::make_unique<ServicesTimeServer>());
+    servers.push_back(std::make_unique<LocalUTCNow>());
+    TimeUtils clock(std::move(servers));
+    double start = Clock::unscaledTime;
+    Update(clock);
+    EXPECT_TRUE(clock.IsSynced());
+    EXPECT_NEAR(Clock::unscaledTime - start, 4, 0.5);
+    LocalNetwork::Repair();
     Frame::End();
 }
 
