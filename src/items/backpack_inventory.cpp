@@ -51,7 +51,7 @@ Item* BackpackInventory::CreateItem(std::shared_ptr<ItemScriptable> item, vec2 s
 Item* BackpackInventory::MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable, bool arenaItem) {
     auto* card = Item::Make(*item, &GetObject(), bool(grid));
     if (auto* view = card->GetView()) view->SetWords(cardsHaveWords);
-    card->SetupItem(std::move(item), Host.Get(), HostStats, this, slot, GetObject().Parent(), grabbeable, arenaItem);
+    card->SetupItem(std::move(item), Host.Get(), HostStats, this, slot, grabbeable, arenaItem);
     return card;
 }
 
@@ -78,8 +78,6 @@ void BackpackInventory::UpdateItemStats(std::shared_ptr<const CharacterStats> st
 void BackpackInventory::AddItem(vec2 slot, Item& item) {
     item.slotPosition = slot;
     item.inventory = this;
-    item.startingParent = &GetObject();
-    item.gridParent = GetObject().Parent();
     item.GetObject().SetParent(&GetObject());
     item.OnDropItem.Add(this, &BackpackInventory::OnCardDropped);
     Place(item, slot);

@@ -24,9 +24,7 @@ Item* Item::Make(const ItemScriptable& item, Object* parent, bool withPictures) 
 
 void Item::SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                      std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
-                     Object* newGridParent, bool grabeable, bool fromArena) {
-    startingParent = GetObject().Parent();
-    gridParent = newGridParent;
+                     bool grabeable, bool fromArena) {
     if (itemInfo) itemInfo->OnItemDepleted.Remove(this, &Item::Deplete);
     itemInfo = std::move(item);
     itemInfo->OnItemDepleted.Add(this, &Item::Deplete);

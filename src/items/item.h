@@ -56,7 +56,6 @@ public:
     bool CanSwapSlots = true;              // may be dropped on cells
     bool CanSwapItems = true;              // may change places with another
     std::vector<vec2> localSlotsPositions; // its cells, seen from the upper left one
-    Ref<Object> gridParent, startingParent;
 
     // What it remembers between battles; shared with the content of its grid.
     PersistantItemData& persistanData() const { return *remembered; }
@@ -66,7 +65,7 @@ public:
     // Called right after the card was made; a grid that keeps saved content then tells what it remembers.
     void SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                    std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
-                   Object* gridParent, bool grabeable, bool fromArena);
+                   bool grabeable, bool fromArena);
     void SetupPersistanData(std::shared_ptr<PersistantItemData> data);
     void InitLocalSlotPositions();
     vec2 Size() const; // of the card, in units of the interface
@@ -173,6 +172,7 @@ private:
     bool isBeenUsed = false;       // a double tap is filling it
     TaskHandle doubleTapRoutine, InfoRoutine;
     float timeToShowInfo = 0.5f;
-    int prevPosition = -1; // among its siblings, before the drag
+    Ref<Object> startingParent; // before the drag
+    int prevPosition = -1;      // among its siblings there
     vec3 grabbedPosition{0}, grabbedScale{1};
 };

@@ -84,11 +84,6 @@ void ItemEnergy::Empty() {
     ShowPreview();
 }
 
-void ItemEnergy::SetEnergyAndPercentage(EnergyType newType, float percentage) {
-    type = newType;
-    percent = projectPercent = percentage;
-}
-
 void ItemEnergy::PulseState(bool on) {
     pulse = on;
     ApplyPulse();

@@ -19,10 +19,6 @@ public:
     float percent = 0;        // from 0 to 1, with the energies that are on their way
     float projectPercent = 0; // with the energy that hovers over the card; 0 without one
 
-    float totalPercent() const { return percent; }
-    float futurePercent() const { return percent; }
-    float ProjectFillAmount() const { return projectPercent; }
-
     void Setup(EnergyType newType, float newPercent, const std::string& ownerClass);
     void AddEnergy(Energy* energy, bool animated, float fillPercent);
     void ProjectEnergyLogic(const Energy& energy, float fillPercent);
@@ -31,7 +27,6 @@ public:
     void PulseState(bool on); // while the player holds an energy that may go here
     void StopPulse();
     void StopEnergyAnimation();
-    void SetEnergyAndPercentage(EnergyType newType, float percentage); // for displays of a fixed fill
 
 private:
     float Gain(const Energy& energy, float fillPercent) const;

@@ -38,8 +38,7 @@ void VictoryPopup::ShowItemView(Player& player) {
     auto* made = item ? itemTemplate.Instantiate(itemContainer.Get()) : nullptr;
     if (!made) return;
     auto& card = *made->Get<Item>();
-    card.SetupItem(item->Clone(), nullptr, player.currentStats, nullptr, vec2(0), itemContainer->Parent(), false,
-                   false);
+    card.SetupItem(item->Clone(), nullptr, player.currentStats, nullptr, vec2(0), false, false);
     card.itemInfo->UpdateStats(player.currentStats.get());
     card.itemInfo->ModifyItemByEnergies(player.currentStats->EnergyDeckStored, true);
     card.UpdateView();

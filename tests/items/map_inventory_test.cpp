@@ -56,6 +56,21 @@ TEST_F(MapInventoryTest, ShowsWhatIsHeldAndPutsItBack) {
     EXPECT_FALSE(MapInventory::Instance()->IsOpen);
 }
 
+TEST_F(MapInventoryTest, GivesACardBackWhenThePlayerLeavesTheGame) {
+    Open();
+    Press("\"Jar Lid\"");
+    Move("Backpack/Cell#9");
+    MapInventory::Instance()->CloseInventory();
+    EXPECT_TRUE(MapInventory::Instance()->IsOpen) << "not with a card in the hand";
+    Application::ChangeFocus(false);
+    Run(0.1f);
+    Application::ChangeFocus(true);
+    Run(0.1f);
+    EXPECT_EQ(At(*Hero().currentInventory, {1, 0}), "Jar Lid");
+    MapInventory::Instance()->CloseInventory();
+    EXPECT_FALSE(MapInventory::Instance()->IsOpen);
+}
+
 TEST_F(MapInventoryTest, FeedsTheSlime) {
     Open();
     Drag("\"Toothpick\"", "Absorb");
