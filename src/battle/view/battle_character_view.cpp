@@ -21,7 +21,7 @@
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(BattleCharacterView, Component, statusParticles, itemPivot, anim, model, skin, shadow, ownWeapon,
-                rigidBody, activateCollider, statusCounter, impact, deathParticle)
+                rigidBody, activateCollider, statusCounter, impact, deathParticle, weight)
 
 static constexpr float moveSeconds = 0.2f, turnSeconds = 0.25f;
 
@@ -305,10 +305,11 @@ Task<> BattleCharacterView::Fall() {
     if (shadow) shadow->SetActive(false);
     if (rigidBody) {
         rigidBody->kinematic = false;
-        rigidBody->AddImpulse(vec3(0, 3.5f, 0) - GetTransform().Forward() * 3.f);
+        rigidBody->AddImpulse((vec3(0, 3.5f, 0) - GetTransform().Forward() * 3.f) / weight);
         rigidBody->AddAngularImpulse(GetTransform().Forward() * 5.f);
     }
-    co_await Seconds(0.35f);
+    // In slow motion, and before anybody asks whether it shall get up.
+    co_await Seconds(character->IsPlayer ? 0.25f : 0.35f);
     try {
         // Jelly that flies is brighter than the slime that it was.
         constexpr float light = 1.6f;

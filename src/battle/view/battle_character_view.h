@@ -91,6 +91,7 @@ private:
     Ref<Collider> activateCollider; // for fingers
     TemplateRef statusCounter, impact, deathParticle;
 
+    float weight = 1; // against the blow that ends it
     vec3 startingPositon{0};
     bool isStone = false, isDown = false;
     Ref<Transform> turnPlaceTransform;
