@@ -458,7 +458,7 @@ void BattleManager::OnViewLevelUp() {
     auto* dialog = Open<ILevelUpDialog>("LevelUpPopupV2", popup);
     auto& run = *Game().playerState;
     auto definition = run.currentClassData();
-    if (!dialog || !definition) return OnLevelUpConfirmed();
+    if (!dialog || !definition) return ShowNewLevel(); // the choice stays open
     dialog->OnLevelPopupOptionPopulated.Add(this, &BattleManager::OnLevelUpOptionsPopulated);
     dialog->OnLevelUpConfirmed.Add(this, &BattleManager::OnLevelUpConfirmed);
     dialog->OnEnergiesUpdated.Add(&Game(), &GameManager::SavePlayerState);
@@ -484,6 +484,11 @@ void BattleManager::OnLevelUpConfirmed() {
     run.PendingLevelUpSelection = run.HasReRolledPerksOnLevelUp = run.HasRerolledEnergiesOnLevelUp = false;
     run.PendingLevelUpSelectionCount = std::max(run.PendingLevelUpSelectionCount - 1, 0);
     Game().SavePlayerState();
+    ShowNewLevel();
+}
+
+void BattleManager::ShowNewLevel() {
+    auto& run = *Game().playerState;
     if (auto* dialog = dynamic_cast<IVictoryDialog*>(victoryPopup.Get()))
         dialog->UpdateViewExp(run.EXP, ExperienceToLevelUp(run), run.baseStats.Level);
 }

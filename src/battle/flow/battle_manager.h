@@ -137,6 +137,7 @@ private:
     void OnLevelUpOptionsPopulated(const std::vector<Shared<Perk>>& perkOptions,
                                    const std::vector<EnergyType>& energyOptions);
     void OnLevelUpConfirmed();
+    void ShowNewLevel();
 
     std::deque<Character*> CharactersTurnOrder;          // still to act in this pass
     std::vector<Character*> OriginalCharactersTurnOrder; // everybody
