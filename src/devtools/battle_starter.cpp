@@ -9,6 +9,7 @@
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
+#include "core/seed_manager.h"
 #include "items/item_data.h"
 #include "perks/statuses/status_effect.h"
 
@@ -32,6 +33,7 @@ Task<> BattleStarter::StartBattle() {
     if (!hero) throw std::runtime_error("there is no class " + heroClass);
     game.saveManager->InitBaseState(SaveManager::CreateStateData(*hero));
     game.SetupState(*game.CurrentPlayerState());
+    SeedManager::Instance()->StartNewRun(std::to_string(seed)); // level-ups and rewards draw from it
     game.EncounterData = std::make_shared<EncounterData>(FindEnemies(enemies), "RuinsEnviroment", false, false, seed);
     game.StartBattle();
     if (!crowded) co_return;

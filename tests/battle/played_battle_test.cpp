@@ -9,11 +9,15 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "classes/class_scriptable.h"
 #include "core/game_test.h"
 #include "core/seed_manager.h"
 #include "engine/script/names.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "perks/dialogs/level_up_popup_v2.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/perk_view.h"
 #include "services/crash_report_context.h"
 
 namespace {
@@ -27,6 +31,7 @@ protected:
         Saves().InitBaseState(hero);
         Game().SetupState(*hero);
         Game().EncounterData = Meet(enemies, arena);
+        SeedManager::Instance()->StartNewRun(hero->GameSeed);
         SeedManager::Instance()->RunRandom = SeededRandom(seed);
         Game().StartBattle();
         WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
@@ -72,6 +77,45 @@ protected:
     void LetTheHeroFall() {
         for (int turn = 0; turn < 30 && Hero().IsAlive(); turn++) EndTurn();
         ASSERT_FALSE(Hero().IsAlive());
+    }
+
+    // Up to the dialog in which the player chooses what the new level brings.
+    void WinALevel() {
+        Fight({"TutorialAnt"});
+        Hero().playerState->EXP = Hero().playerState->currentClassData()->LevelThresholds[0] - 1;
+        for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();
+        Wait("LevelUpPopupV2", 20);
+        Run(2.5f);
+    }
+    // As it opens for a hero whose choice is still to be made; answers the perks and energies on offer.
+    static std::vector<int> OpenLevelUp(const HeroRecord& hero, const std::vector<Shared<Perk>>& perks) {
+        Saves().InitBaseState(hero);
+        Game().SetupState(*hero);
+        SeedManager::Instance()->StartNewRun(hero->GameSeed);
+        auto* dialog = PopupManager::Instance()->OpenPopup<LevelUpPopupV2>("LevelUpPopupV2");
+        std::vector<int> offer;
+        auto listen = [&offer](auto& perkOptions, auto& energyOptions) {
+            for (auto& perk : perkOptions) offer.push_back(perk->ID);
+            for (auto energy : energyOptions) offer.push_back(int(energy));
+        };
+        dialog->OnLevelPopupOptionPopulated.Add(dialog, listen);
+        dialog->Setup(*Game().playerState, hero, perks);
+        dialog->OnLevelPopupOptionPopulated.RemoveAllOf(dialog);
+        return offer;
+    }
+    // Answers the name of the perk.
+    std::string ChooseEnergyAndPerk() {
+        Tap("LevelUpPopupV2/Panel/Content/Buttons/Continue");
+        Run(2);
+        EXPECT_THROW(Tap("\"Take it\""), std::runtime_error);
+        Tap("Options/LevelUpEnergy#1");
+        Tap("LevelUpPopupV2/Panel/Content/Buttons/Continue");
+        Run(2);
+        Tap("Cards/PerkView#2");
+        auto name = Find("Cards/PerkView#2").Get<PerkView>()->Perk->PerkName;
+        Tap("\"Take it\"");
+        Gone("LevelUpPopupV2");
+        return name;
     }
 
     static constexpr int seed = 5;
@@ -153,4 +197,80 @@ TEST_F(PlayedBattleTest, EndsAsItWouldWithoutPictures) {
     WaitFor([] { return IsOver(); });
     EXPECT_EQ(BattleManager::Instance()->roundCount, unseen.rounds);
     EXPECT_EQ(Hero().currentStats->CurrentHP, unseen.healthLeft);
+}
+
+TEST_F(PlayedBattleTest, BringsALevelWithAnEnergyAndAPerk) {
+    WinALevel();
+    auto before = Game().CurrentPlayerState()->currentStats;
+    auto chosen = ChooseEnergyAndPerk();
+    Run(1);
+    Tap("VictoryPopup/Panel/Content/Continue");
+    Wait("MapV2");
+
+    Kill();
+    StartGame();
+    auto& saved = *Account().currentDeravState;
+    PlayerState hero;
+    hero.LoadState(saved);
+    auto& perks = hero.baseStats.allCurrentPerks;
+    EXPECT_TRUE(std::any_of(perks.begin(), perks.end(), [&](auto& perk) { return perk->PerkName == chosen; }));
+    EXPECT_EQ(hero.baseStats.Level, 2);
+    EXPECT_GT(hero.baseStats.MaxHP(), before.BaseMaxHp); // what the class gets
+    EXPECT_GT(hero.baseStats.EnergyDeckStored.size(), before.EnergyDeckStored.size());
+    EXPECT_FALSE(saved.HasPendingLevelUpSelection());
+}
+
+TEST_F(PlayedBattleTest, OffersTheSameAfterTheGameWasClosed) {
+    WinALevel();
+    auto saved = *Game().CurrentPlayerState();
+    auto offered = saved.pendingLevelUpPerkOptions;
+    offered.insert(offered.end(), saved.pendingLevelUpEnergyOptions.begin(), saved.pendingLevelUpEnergyOptions.end());
+    EXPECT_EQ(offered.size(), 2u + 3u);
+
+    Kill();
+    StartGame();
+    auto hero = Account().currentDeravState;
+    EXPECT_TRUE(hero->HasPendingLevelUpSelection());
+    EXPECT_EQ(OpenLevelUp(hero, Game().GetDeravClass(PlayerClass::WARRIOR)->allPosiblePerks), offered);
+}
+
+TEST_F(PlayedBattleTest, GivesAnEnergyWhereNoPerkIsLeft) {
+    StartGame();
+    auto perk = [](const char* name) { return Definitions::Find<Perk>("Perks/" + std::string(name)); };
+    auto known = perk("ThickSkin"), tooEarly = perk("ExtraCup"), stackable = perk("SecondHelping");
+    auto hero = NewHero();
+    hero->currentStats.Level = 4;
+    hero->CurrentPerks = {known->ID, stackable->ID};
+    EXPECT_EQ(OpenLevelUp(hero, {known, tooEarly, stackable}).front(), stackable->ID);
+    PopupManager::Instance()->CloseAllPopups(true);
+    Run(1);
+
+    EXPECT_EQ(OpenLevelUp(hero, {known, tooEarly}).size(), 3u);
+    auto energies = hero->currentStats.EnergyDeckStored.size();
+    Run(2.5f);
+    Tap("Buttons/Continue");
+    Run(2);
+    Tap("Options/LevelUpEnergy#3");
+    Tap("Buttons/Continue");
+    Run(2);
+    Tap("Buttons/Continue");
+    Gone("LevelUpPopupV2");
+    EXPECT_EQ(Game().playerState->baseStats.EnergyDeckStored.size(), energies + 1);
+}
+
+TEST_F(PlayedBattleTest, OffersOtherPerksOnce) {
+    WinALevel();
+    auto first = Game().CurrentPlayerState()->pendingLevelUpPerkOptions;
+    Tap("LevelUpPopupV2/Panel/Content/Buttons/Continue");
+    Run(2);
+    Tap("Options/LevelUpEnergy#1");
+    Tap("LevelUpPopupV2/Panel/Content/Buttons/Continue");
+    Run(2);
+    Tap("Buttons/Reroll");
+    Run(2);
+    auto second = Game().CurrentPlayerState()->pendingLevelUpPerkOptions;
+    ASSERT_EQ(second.size(), 2u);
+    for (int id : second) EXPECT_EQ(std::count(first.begin(), first.end(), id), 0);
+    EXPECT_FALSE(Find("Buttons/Reroll").IsActiveInTree());
+    EXPECT_TRUE(Game().CurrentPlayerState()->hasReRolledPerksOnLevelUp);
 }

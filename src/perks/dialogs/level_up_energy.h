@@ -1,0 +1,32 @@
+// One of the energies that a level-up offers.
+#pragma once
+
+#include "engine/object.h"
+
+class CanvasGroup;
+class EnergyScriptable;
+class Image;
+class Toggle;
+class ToggleGroup;
+
+class LevelUpEnergy : public Component {
+public:
+    REFLECTED_TYPE(LevelUpEnergy)
+
+    Event<LevelUpEnergy*> OnEnergySelectedHandler;
+    Event<> OnTapEnergy; // whenever it is switched on or off
+
+    Ref<::CanvasGroup> canvasGroup;
+    std::shared_ptr<const ::EnergyScriptable> EnergyScriptable;
+
+    // lockState: it can be seen, but not chosen.
+    void Setup(std::shared_ptr<const ::EnergyScriptable> energyReference, ToggleGroup& selectionGroup, bool lockState);
+
+private:
+    void OnToggled(bool on);
+
+    Ref<Toggle> toggle;
+    Ref<Image> image;
+    Ref<Object> lockedView;
+    bool isLock = false;
+};
