@@ -81,6 +81,15 @@ std::vector<Shared<PowerUp>> PlayerState::allPowerUps() const {
     return all;
 }
 
+std::shared_ptr<PlayerState> PlayerState::NewHero(const ClassScriptable& heroClass) {
+    auto record = SaveManager::CreateStateData(heroClass);
+    auto skill = heroClass.GetCurrentSkill(0);
+    record->skillActivationProgress = {0, skill ? float(skill->targetDamageToActivate) : 0};
+    auto hero = std::make_shared<PlayerState>();
+    hero->LoadState(*record);
+    return hero;
+}
+
 void PlayerState::LoadState(const PlayerStateData& state) {
     auto& registry = *AssetDataManager::Instance();
     *this = PlayerState();

@@ -81,6 +81,8 @@ public:
     bool HasUnknownModifier() const;
     std::vector<Shared<PowerUp>> allPowerUps() const; // perk by perk
 
+    // Of somebody of that class who is new at the game, as enemies and allies with a class are.
+    static std::shared_ptr<PlayerState> NewHero(const ClassScriptable& heroClass);
     void LoadState(const PlayerStateData& state);
     void LoadState(const ArenaPlayerStateData& state);
     void OverrideState(const PlayerState& newState); // takes over what a battle has made of this hero

@@ -13,7 +13,6 @@
 #include "items/inventory.h"
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
 #include "perks/statuses/poison_status.h"
 
 REFLECTION(ItemActionBaseEffect, Definition, Description, Icon)
@@ -240,25 +239,25 @@ void ItemSpawnEnemyEffect::Execute(Character& receiver, Item* itemInfo, ItemActi
     auto* battle = BattleManager::Instance();
     if (enemiesToSpawn.empty() || !battle || !itemInfo || !itemInfo->Host) return;
     auto& holder = *itemInfo->Host;
-    auto enemy = EnemyAIBase::CreateInstance(
-        *GetRandom(battle->BattleRandom().EnemySeededSystem.Random, enemiesToSpawn), nullptr);
+    auto enemy =
+        EnemyAIBase::CreateInstance(*GetRandom(battle->BattleRandom().EnemySeededSystem.Random, enemiesToSpawn),
+                                    nullptr, receiver.currentStats->Level);
+    if (enemy->enemyClass) enemy->playerState = PlayerState::NewHero(*enemy->enemyClass);
 
-    auto stats = enemy->baseStats->Clone();
-    if (auto zone = GameManager::Instance()->CurrentZoneDefinition())
-        stats = stats.CloneApplyZoneDefinition(*zone, receiver.currentStats->Level);
     // Who was summoned by an item passes its strengths on.
+    auto& allies = battle->Allies;
+    bool ofHero = std::find(allies.begin(), allies.end(), &holder) != allies.end();
     auto* summonedBy = holder.ItemFrom && holder.ItemFrom->Item ? holder.ItemFrom.Get() : nullptr;
     auto* soul = dynamic_cast<ItemSummonCapturedEnemyPassive*>(summonedBy);
-    if (summonedBy) {
-        stats = stats.CloneAndApplyStatsFromItem(summonedBy);
-        if (auto* run = battle->LiveState()) stats.AddTemporalPerks(run->GetEnemyPerksModifiers());
-        if (soul && soul->CaptureSoulPerk) stats.AddPerk(soul->CaptureSoulPerk);
-    }
-    enemy->baseStats = std::make_shared<CharacterStats>(stats);
+    auto stats = enemy->baseStats->CloneAndApplyStatsFromItem(summonedBy);
+    auto* run = battle->LiveState();
+    if (run && (summonedBy || !ofHero)) stats.AddTemporalPerks(run->GetEnemyPerksModifiers());
+    if (soul && soul->CaptureSoulPerk) stats.AddPerk(soul->CaptureSoulPerk);
+    stats.CurrentHP = stats.MaxHP();
+    *enemy->baseStats = stats;
 
-    auto& allies = battle->Allies;
     Character* spawned;
-    if (std::find(allies.begin(), allies.end(), &holder) != allies.end())
+    if (ofHero)
         spawned = battle->Player->SpawnAlly(enemy->enemyID, enemy->enemyName, nullptr, enemy->baseStats,
                                             enemy->currentInventory, holder.isCurrentTurn);
     else spawned = battle->enemyBattleManager->SpawnExtraEnemy(enemy, holder.targets, holder.isCurrentTurn);

@@ -2,8 +2,11 @@
 
 #include "battle/battle_fixture.h"
 #include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "classes/class_scriptable.h"
+#include "classes/skill_definition.h"
 #include "core/save_manager.h"
 #include "items/inventory.h"
 #include "items/item.h"
@@ -119,4 +122,29 @@ TEST_F(ItemActionEffects, CallHelpersToTheUsersSide) {
     Use({"CallGlowfly"}, 0, true);
     EXPECT_EQ(Hero().Allies.size(), 1u);
     EXPECT_EQ(Battle().enemyBattleManager->Enemies.size(), foes);
+}
+
+TEST_F(ItemActionEffects, HelpersAreAsStrongAsTheirZoneMakesThemOnce) {
+    Object::Instantiate("Registry");
+    Game().saveManager = std::make_unique<SaveManager>();
+    Game().saveManager->playerStateData = std::make_shared<PlayerStateData>();
+    Game().saveManager->playerStateData->zoneLevel = "Loft_Easy";
+    Hero().currentStats->Level = 11;
+    Use({"CallGlowfly"}, 0, true);
+    ASSERT_EQ(Hero().Allies.size(), 1u);
+    auto& stats = *Hero().Allies[0]->currentStats;
+    EXPECT_EQ(stats.Level, 11);
+    EXPECT_EQ(stats.MaxHP(), 16 + 10 * 1);
+    EXPECT_EQ(stats.CurrentHP, stats.MaxHP());
+}
+
+TEST_F(ItemActionEffects, AFoeWithAClassComesWithItsSkill) {
+    auto hero = Copy(*Definitions::Find<EnemyAIBase>("Enemies/Glowfly"));
+    hero->enemyClass = Definitions::Find<ClassScriptable>("ClassData/THIEF");
+    ItemSpawnEnemyEffect call;
+    call.enemiesToSpawn = {hero};
+    ItemAction action;
+    call.Execute(*foe, foe->inventory->Items().at(0), action);
+    ASSERT_EQ(Battle().enemyBattleManager->Enemies.size(), 3u);
+    EXPECT_TRUE(Foe(2).playerState && Foe(2).Skill);
 }

@@ -53,7 +53,8 @@ static void TakeCurses(CharacterStats& stats) {
 }
 
 std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enemyTemplate,
-                                                         const ZoneDefinition* zoneDefinition) {
+                                                         const ZoneDefinition* zoneDefinition,
+                                                         std::optional<int> strengthLevel) {
     auto* game = GameManager::Instance();
     auto record = game ? game->CurrentPlayerState() : nullptr;
     auto currentZone = zoneDefinition || !game ? nullptr : game->CurrentZoneDefinition();
@@ -70,8 +71,8 @@ std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enem
     auto enemy = std::make_shared<EnemyAIBase>();
     enemy->name = enemyTemplate.name;
     enemy->path = enemyTemplate.path;
-    enemy->baseStats = std::make_shared<CharacterStats>(zone ? step->stats.CloneApplyZoneDefinition(*zone, statLevel)
-                                                             : step->stats.Clone());
+    enemy->baseStats = std::make_shared<CharacterStats>(
+        zone ? step->stats.CloneApplyZoneDefinition(*zone, strengthLevel.value_or(statLevel)) : step->stats.Clone());
     TakeCurses(*enemy->baseStats);
     enemy->rewards = step->rewards;
     enemy->currentInventory = ItemData::CreateInstance({3, 2}, step->currentInventory);

@@ -85,9 +85,11 @@ public:
     std::shared_ptr<PlayerState> playerState; // of an opponent made of a saved hero, or of one with a class
     bool fromArena = false;
 
-    // For a zone, or none for that of the run, and the level that the run has reached.
+    // For a zone, or none for that of the run, and the level that the run has reached; its strength may
+    // follow another level.
     static std::shared_ptr<EnemyAIBase> CreateInstance(const EnemyAIBase& enemyTemplate,
-                                                       const ZoneDefinition* zoneDefinition);
+                                                       const ZoneDefinition* zoneDefinition,
+                                                       std::optional<int> strengthLevel = {});
     static std::shared_ptr<EnemyAIBase> CreateInstance(std::shared_ptr<PlayerState> state); // of a saved hero
 
     void InitDeck();

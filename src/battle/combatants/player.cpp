@@ -15,12 +15,9 @@
 #include "battle/view/character_ui_view.h"
 #include "battle/view/confirm_end_turn_popup.h"
 #include "classes/class_scriptable.h"
-#include "classes/skill_activation_progress.h"
-#include "classes/skill_definition.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
-#include "core/save_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
@@ -192,13 +189,7 @@ Character* Player::SpawnAlly(const std::string& deravID, const std::string& dera
     auto* object = battle.allyTemplate.Instantiate(battle.battleAllyContainer.Get());
     auto* ally = object->Get<BattleAllyCharacter>();
     object->name = deravName;
-    if (allyClass) {
-        auto record = SaveManager::CreateStateData(*allyClass);
-        auto skill = allyClass->GetCurrentSkill(0);
-        record->skillActivationProgress = {0, skill ? float(skill->targetDamageToActivate) : 0};
-        ally->playerState = std::make_shared<PlayerState>();
-        ally->playerState->LoadState(*record);
-    }
+    if (allyClass) ally->playerState = PlayerState::NewHero(*allyClass);
     ally->SetupDerav(deravID, deravName, stats, std::move(items));
     auto& turnPlace = (*place)->turnPlace ? (*place)->turnPlace : battle.PlayerTurnPosition;
     ally->Setup((*place)->view.Get(), targets, turnPlace.Get(), "");

@@ -1,20 +1,7 @@
 #include "battle/flow/encounter_data.h"
 
 #include "battle/combatants/enemy_ai_base.h"
-#include "classes/class_scriptable.h"
-#include "classes/skill_definition.h"
 #include "core/player_state.h"
-#include "core/save_manager.h"
-
-// An enemy with a class fights like a hero of it, new at the game.
-static std::shared_ptr<PlayerState> MakeHero(const ClassScriptable& enemyClass) {
-    auto record = SaveManager::CreateStateData(enemyClass);
-    auto skill = enemyClass.GetCurrentSkill(0);
-    record->skillActivationProgress = {0, skill ? float(skill->targetDamageToActivate) : 0};
-    auto state = std::make_shared<PlayerState>();
-    state->LoadState(*record);
-    return state;
-}
 
 EncounterData::EncounterData(const std::vector<std::shared_ptr<const EnemyAIBase>>& enemies,
                              const std::string& environmentName, bool arenaMode, bool isBossEncounter, int seed,
@@ -29,7 +16,7 @@ EncounterData::EncounterData(const std::vector<std::shared_ptr<const EnemyAIBase
             continue;
         }
         auto enemy = EnemyAIBase::CreateInstance(*enemies[i], zoneDefinition);
-        if (enemy->enemyClass) enemy->playerState = MakeHero(*enemy->enemyClass);
+        if (enemy->enemyClass) enemy->playerState = PlayerState::NewHero(*enemy->enemyClass);
         enemy->fromArena = arenaMode;
         EnemyBrainInstance.push_back(std::move(enemy));
     }
