@@ -71,7 +71,6 @@ void MapInventory::OpenInventory() {
 
 void MapInventory::CloseInventory() {
     if (!IsOpen || IsCardDragged()) return;
-    SaveInventory();
     anim->ResetTrigger("open");
     anim->SetTrigger("close");
     IsOpen = false;
