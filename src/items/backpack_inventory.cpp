@@ -79,6 +79,7 @@ void BackpackInventory::AddItem(vec2 slot, Item& item) {
     item.slotPosition = slot;
     item.inventory = this;
     item.GetObject().SetParent(&GetObject());
+    if (auto* view = item.GetView()) view->SetWords(cardsHaveWords);
     item.OnDropItem.Add(this, &BackpackInventory::OnCardDropped);
     Place(item, slot);
     for (vec2 cell : GetSlots(item).slot) {

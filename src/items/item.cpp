@@ -302,6 +302,7 @@ void Item::AutoUseItem() {
         chosen.push_back(*found);
         candidates.erase(found);
     }
+    if (chosen.empty()) return; // it is full, or started everywhere
     isBeenUsed = true;
     for (auto* energy : chosen) {
         energy->IsBeenUse = true;

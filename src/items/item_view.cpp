@@ -48,7 +48,13 @@ void ItemView::ShowCopyOf(Item& card) {
     Refresh();
 }
 
-void ItemView::SetWords(bool on) { showsName = showsDetails = on; }
+void ItemView::SetWords(bool on) {
+    if (showsName == on && showsDetails == on) return;
+    showsName = showsDetails = on;
+    if (!item->itemInfo) return;
+    ShowItem();
+    item->UpdateView();
+}
 
 // Cards come in as a wave from the upper left one.
 Task<> ItemView::Appear() {

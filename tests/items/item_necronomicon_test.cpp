@@ -44,6 +44,8 @@ TEST_F(ItemNecronomiconTest, CardAndPreviewNameTheGuest) {
     Wait("ItemPreviewNecronomicon");
     Run(0.5f);
     EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Invitado: Rey Gruñón")");
+    Texts::SetLocale(0);
+    EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Guest: King Grumbold")");
 }
 
 TEST_F(ItemNecronomiconTest, AGuestWhomNobodyKnowsIsLoggedAndLeavesTheCardAsItIs) {

@@ -6,6 +6,7 @@
 #include "engine/scenes.h"
 #include "items/backpack_inventory.h"
 #include "items/item_data.h"
+#include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "support/player.h"
 
@@ -33,12 +34,20 @@ TEST_F(MapInventoryTest, RearrangesTheHeroForGood) {
     EXPECT_EQ(At(*Hero().currentInventory, {0, 0}), "Snow Globe");
     Drag("\"Jar Lid\"", "Backpack/Cell#9");
     EXPECT_EQ(At(*Hero().currentBackpack, {2, 2}), "Jar Lid");
+    Gone("\"Jar Lid\""); // cards are too small for words there
     Kill();
 
     Open();
     EXPECT_EQ(At(*Hero().currentInventory, {1, 1}), "Butter Knife");
     EXPECT_EQ(At(*Hero().currentBackpack, {2, 2}), "Jar Lid");
     EXPECT_EQ(Hero().currentInventory->itemData.size(), 5u);
+}
+
+TEST_F(MapInventoryTest, LeavesAloneWhatTheHeroGainsMeanwhile) {
+    Open();
+    Hero().AddItem(*ItemManager::GetClone(115), false, false);
+    Tap("MapInventory/Close");
+    EXPECT_EQ(Hero().currentBackpack->itemData.size(), 3u);
 }
 
 TEST_F(MapInventoryTest, ShowsWhatIsHeldAndPutsItBack) {
