@@ -1,5 +1,6 @@
 #include "app/popup_manager.h"
 #include "core/game_manager.h"
+#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "perks/powerups/power_up.h"
 
@@ -12,8 +13,7 @@ public:
     int upgradesCount = 0;
 
     void OnPowerUpAcquired() const override {
-        auto* game = GameManager::Instance();
-        if (!game || !game->RealCurrentPlayerState()) return; // a hero that nobody plays yet
+        if (!Run()) return; // a hero that nobody plays yet
         Owe(upgradesCount);
         if (auto* popups = PopupManager::Instance()) popups->StartTask(OfferUpgrades(*popups, upgradesCount));
     }
@@ -21,11 +21,16 @@ public:
     REFLECT_TYPE(ItemUpgradesPowerUp, InstantPowerUp, upgradesCount)
 
 private:
+    // Level-ups after a battle are made on the run, not on the copy that fought.
+    static PlayerState* Run() {
+        auto* game = GameManager::Instance();
+        if (!game) return nullptr;
+        return LiveScene::Find(LiveScene::Kind::Battle) ? game->playerState.get() : game->RealCurrentPlayerState();
+    }
     static void Owe(int more) {
-        auto& game = *GameManager::Instance();
-        int& owed = game.RealCurrentPlayerState()->PendingPerkSmithsHammerUpgradePopupCount;
+        int& owed = Run()->PendingPerkSmithsHammerUpgradePopupCount;
         owed = std::max(0, owed + more);
-        game.SavePlayerState();
+        GameManager::Instance()->SavePlayerState();
     }
     static Task<> OfferUpgrades(PopupManager& popups, int count) {
         for (; count > 0; count--) {
