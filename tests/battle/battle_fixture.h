@@ -12,7 +12,7 @@ class Enemy;
 
 class BattleTest : public testing::Test {
 protected:
-    static constexpr int knife = 211, lid = 214, charcoal = 115;
+    static constexpr int knife = 211, lid = 214, charcoal = 115, sugarCube = 111;
 
     BattleTest();
     ~BattleTest() override;

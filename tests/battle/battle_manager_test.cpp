@@ -4,10 +4,17 @@
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
+#include "battle/energy/energy.h"
+#include "battle/energy/hand.h"
 #include "battle/flow/automatic_battle.h"
+#include "battle/flow/battle_events.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "core/asset_data_manager.h"
 #include "core/seed_manager.h"
 #include "engine/frame.h"
+#include "items/inventory.h"
+#include "items/item.h"
+#include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 
 namespace {
@@ -118,6 +125,48 @@ TEST_F(BattleManagerTest, WaitsForTheDecisionAboutADeadHero) {
     EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::Lost);
 }
 
+TEST_F(BattleManagerTest, GoesOnAfterARevivalAsIfEverybodyBegan) {
+    auto& guardian = AssetDataManager::Instance()->AllPerksByID().at(370580);
+    auto hero = MakeHero({knife, sugarCube});
+    hero->baseStats.allCurrentPerks = {guardian};
+    SetUpBattle(hero, Meet({"MossSnail"}));
+    auto& snail = Foe(0);
+    Battle().Begin();
+    auto* drink = Hero().inventory->Items().at(1);
+    drink->persistanData().inQueueCount = 1; // waits behind the blow that ends the hero
+    auto* token = Hero().hand->energies.at(0);
+
+    Hurt(Hero(), 500);
+    PointerEvent touch;
+    token->OnPointerDown(touch);
+    EXPECT_FALSE(token->Grabbed) << "nobody plays for the dead";
+    EXPECT_FALSE(Hero().isCurrentTurn);
+    Run(3);
+    ASSERT_TRUE(Hero().IsAlive());
+    EXPECT_EQ(Hero().currentStats->CurrentHP, Hero().currentStats->MaxHP());
+    EXPECT_TRUE(Hero().isCurrentTurn);
+    EXPECT_FALSE(snail.isCurrentTurn);
+    EXPECT_EQ(drink->persistanData().inQueueCount, 0) << "it was never drunk";
+    EXPECT_EQ(Hero().hand->cardsInHand(), Hero().currentStats->EnergyDraw());
+    EXPECT_EQ(snail.targets, std::vector<Character*>{&Hero()});
+
+    Hurt(Hero(), 500); // the angel comes once
+    Run(3);
+    EXPECT_EQ(Battle().GetOutcome(), BattleManager::Outcome::Lost);
+}
+
+TEST_F(BattleManagerTest, TakesEnergiesOutOfTheFingersAtTheEndOfTheTurn) {
+    SetUpBattle({"MossSnail"});
+    Battle().Begin();
+    int grabbed = 0;
+    BattleEvents::Instance()->OnEnergyGrabbed.Add(&Battle(), [&](Energy*) { grabbed++; });
+    BattleEvents::Instance()->OnEnergyReleased.Add(&Battle(), [&](Energy*) { grabbed--; });
+    Hero().hand->energies.at(0)->ForcePointerDown();
+    ASSERT_EQ(grabbed, 1);
+    Hero().EndTurn();
+    EXPECT_EQ(grabbed, 0) << "or the buttons stay blocked";
+}
+
 TEST_F(BattleManagerTest, ChampionsGetNoOtherChance) {
     auto hero = MakeHero();
     hero->isChampion = true;
@@ -152,5 +201,18 @@ TEST_F(BattleManagerTest, EndsWhateverTheEnemy) {
         auto result = AutomaticBattle::Play(Meet({enemy->name}), MakeHero(), 3);
         EXPECT_TRUE(result.ended) << enemy->name << " after " << result.rounds << " rounds, " << result.healthLeft
                                   << " : " << result.enemiesHealth;
+    }
+}
+
+TEST_F(BattleManagerTest, StrengthensTheFoesOfChampionsEveryFifthTurn) {
+    auto hero = MakeHero();
+    hero->isChampion = true;
+    SetUpBattle(hero, Meet({"GnomeKing"}));
+    Battle().Begin();
+    for (int expected : {0, 0, 0, 0, 5, 5}) {
+        auto& held = Foe(0).currentStats->statusEffects;
+        EXPECT_EQ(held.empty() ? 0 : held[0]->CurrentStacks, expected) << "round " << Battle().roundCount;
+        Hero().EndTurn();
+        Foe(0).EndTurn();
     }
 }

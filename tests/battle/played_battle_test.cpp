@@ -185,6 +185,17 @@ TEST_F(PlayedBattleTest, AimsAtWhomThePlayerTaps) {
     Wait("ConfirmEndTurnPopup");
 }
 
+TEST_F(PlayedBattleTest, ClosesTheSettingsWhenItIsWon) {
+    Fight({"TutorialAnt"});
+    Run(1);
+    Tap("Settings");
+    Wait("SettingsPopup");
+    Hero().Target->CalculateAndApplyDamage(500, Element::normal, false, true, false); // a blow was on its way
+    Run(0.2f);
+    EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen()) << "whoever quits now loses the victory";
+    Wait("VictoryPopup");
+}
+
 TEST_F(PlayedBattleTest, EndsAsItWouldWithoutPictures) {
     StartGame();
     auto hero = std::make_shared<PlayerState>();

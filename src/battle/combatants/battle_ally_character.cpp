@@ -65,7 +65,7 @@ void BattleAllyCharacter::Setup(Transform* position, const std::vector<Character
 void BattleAllyCharacter::OnEnemySpawn(Enemy* enemy, bool goesNext) { OnTargetSpawned(enemy, goesNext); }
 
 void BattleAllyCharacter::OnAllySpawn(Character* character, bool) {
-    if (character != this && std::find(Allies.begin(), Allies.end(), character) == Allies.end()) AddAlly(character);
+    if (character != this) AddAlly(character);
 }
 
 Character* BattleAllyCharacter::SpawnAlly(const std::string& deravID, const std::string& deravName,

@@ -189,6 +189,7 @@ void Character::GetTargetByLogic() {
 }
 
 void Character::AddAlly(Character* ally) {
+    if (std::find(Allies.begin(), Allies.end(), ally) != Allies.end()) return;
     Allies.push_back(ally);
     ally->OnDie.Add(this, &Character::OnAllyDied);
 }
@@ -288,9 +289,16 @@ void Character::EndFight(bool win) {
 
 void Character::SuspendFight() {
     LeaveFight();
-    if (View) View->PlayAnimation(DeravAnimations::idle, 0, true);
+    if (View && IsAlive()) View->PlayAnimation(DeravAnimations::idle, 0, true);
     currentStats->CurrentShield = 0;
     OnFightEnded.Raise(this);
+}
+
+void Character::BreakOffTurn() {
+    SuspendFight();
+    if (View) View->DespawnCurrentItem();
+    hand->DiscardHand();
+    hand->DrawAction(currentStats->EnergyDraw());
 }
 
 void Character::LeaveFight() {
@@ -299,15 +307,13 @@ void Character::LeaveFight() {
     Tasks::StopAllOf(this);
     if (autoBattleBrain) autoBattleBrain->UnbindRoutineEvents();
 
-    auto forget = [](Item* item) {
-        if (item && item->itemInfo->isConsumable()) item->persistanData().inQueueCount = 0;
-    };
-    for (auto& item : UsedItems) forget(item.Get());
-    forget(consumableItemPending.Get());
     consumableItemPending = nullptr;
     UsedItems.clear();
     currentItemUsed = nullptr;
-    for (auto* item : Items()) RefreshForNextTurn(*item);
+    for (auto* item : Items()) {
+        item->persistanData().inQueueCount = 0; // what wasn't performed wasn't used up
+        RefreshForNextTurn(*item);
+    }
 }
 
 void Character::Draw(EnergyType energy, bool doubleEnergy) {

@@ -133,6 +133,7 @@ public:
     virtual void EndTurnCallback(); // as soon as everything queued has been played
     virtual void EndFight(bool win);
     void SuspendFight(); // all routines stop, but nobody has won: the power-ups stay as they are
+    void BreakOffTurn(); // that, and a new hand: the fight may go on
     void Draw(EnergyType energy, bool doubleEnergy);
     virtual void UpdateView();
 

@@ -120,8 +120,7 @@ Task<> Player::BeforeAction(ItemAction& action) {
     challenge->StartChallenge();
     TimeManager::SetupTime(0.1f);
     co_await Until([challenge] { return challenge->isComplete; });
-    if (auto* chosen = DoubleSpeedButton::Instance()) chosen->RefreshTime();
-    else TimeManager::SetupTime(1);
+    TimeManager::SetupBattleSpeed();
     currentItemUsed->itemInfo->ApplyChallenge(action, challenge->ChallengeMultiplayer);
     challenge->GetObject().Destroy();
 }

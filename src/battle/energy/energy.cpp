@@ -43,7 +43,7 @@ void Energy::Setup(std::shared_ptr<const EnergyScriptable> cardData, Character* 
 // ---- The player's finger
 
 static bool Takes(const Energy& energy, const PointerEvent& event) {
-    return event.IsFirst() && energy.Host && !energy.Host->autoAttack && !energy.IsBeenUse;
+    return event.IsFirst() && energy.Host && energy.Host->IsAlive() && !energy.Host->autoAttack && !energy.IsBeenUse;
 }
 
 void Energy::OnPointerDown(PointerEvent& event) {

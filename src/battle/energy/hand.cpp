@@ -52,6 +52,7 @@ void Hand::DrawExtra(EnergyType type, bool doubleEnergy) {
 
 void Hand::DiscardHand() {
     for (auto* energy : std::exchange(energies, {})) {
+        if (energy->Grabbed) energy->ReleaseEnergyWhenBattleEnds(); // the finger holds on, the turn doesn't wait
         energy->holder = nullptr;
         deck->DiscardCard(energy);
         DiscardedHandsThisTurn++;

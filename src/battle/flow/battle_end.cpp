@@ -17,7 +17,6 @@
 #include "battle/view/battle_camera.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
-#include "battle/view/confirm_end_turn_popup.h"
 #include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"
 #include "core/game_events.h"
@@ -35,7 +34,6 @@
 #include "map/zone_definition.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
-#include "services/settings_popup.h"
 #include "tutorials/tutorial_type.h"
 
 namespace {
@@ -109,6 +107,10 @@ void BattleManager::OnDefeat(Character*) {
     if (tutorial || (resurrectionUsed && !HasGuardianAngel())) {
         PlayerDied();
     } else {
+        CloseDialogs();
+        Player->SuspendFight();
+        for (auto* ally : Player->Allies)
+            if (ally->isCurrentTurn) ally->BreakOffTurn();
         enemyBattleManager->EndAllTurns();
         resurrection = StartTask(DieAndShowResurrectPopup());
     }
@@ -185,15 +187,8 @@ void BattleManager::HideSlowmotionEffect() { slomotionEffect->GetObject().SetAct
 
 // ---- The end
 
-void BattleManager::CloseDialogsOfTheTurn() {
-    auto* dialogs = PopupManager::Instance();
-    if (!dialogs) return;
-    for (auto* popup : dialogs->AllActivePopups())
-        if (dynamic_cast<ConfirmEndTurnPopup*>(popup) || dynamic_cast<SettingsPopup*>(popup)) popup->CloseInstant();
-}
-
 void BattleManager::CloseFight() {
-    CloseDialogsOfTheTurn();
+    CloseDialogs(); // nobody ends the turn or leaves any more
     TimeManager::SetupTime(1);
     UnbindTurns();
     GameEventSystem.Dispatch(EndBattleEvent());

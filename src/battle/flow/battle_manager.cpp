@@ -91,7 +91,6 @@ void BattleManager::Awake() {
     enemyBattleManager->BattleStart();
     enemyBattleManager->UpdateEnemyTargets(Player.Get());
     for (auto* enemy : enemies) {
-        if (InTurnOrder(enemy)) continue; // called by the start of the battle
         OriginalCharactersTurnOrder.push_back(enemy);
         enemy->OnEndTurn.Add(this, &BattleManager::ProcessNextTurn);
     }
@@ -219,11 +218,6 @@ void BattleManager::CountRound() {
         AudioSystem::TriggerEvent(strengthStatus->audioEvent);
     }
     enemyBattleManager->StartPlayersTurn();
-}
-
-bool BattleManager::InTurnOrder(const Character* character) const {
-    return std::find(OriginalCharactersTurnOrder.begin(), OriginalCharactersTurnOrder.end(), character) !=
-           OriginalCharactersTurnOrder.end();
 }
 
 void BattleManager::OnExtraEnemySpawnedHandler(::Enemy* enemy, bool goesNext) {

@@ -97,7 +97,6 @@ private:
     void LetEnemiesStrikeFirst();
     void DropTeamShields(bool ofEnemies);
     void CountRound();
-    bool InTurnOrder(const Character* character) const;
     void OnExtraEnemySpawnedHandler(::Enemy* enemy, bool goesNext);
     void OnExtraAllySpawnedHandler(Character* ally, bool goesNext);
     void AddSkillProgress(const AddSkillProgressEvent& event);
@@ -107,7 +106,6 @@ private:
     void OnSettingsClose(BasePopUp* popup);
     void OnEnergyGrabbed(Energy* energy);
     void OnEnergyReleased(Energy* energy);
-    void CloseDialogsOfTheTurn();
 
     void Win();
     void OnDefeat(Character* hero);

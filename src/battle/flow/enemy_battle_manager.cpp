@@ -241,12 +241,7 @@ void EnemyBattleManager::PlayerDied() {
 }
 
 void EnemyBattleManager::EndAllTurns() {
-    for (auto* enemy : EnemiesAlive()) {
-        enemy->SuspendFight();
-        if (enemy->View) enemy->View->DespawnCurrentItem();
-        enemy->hand->DiscardHand();
-        enemy->hand->DrawAction(enemy->currentStats->EnergyDraw());
-    }
+    for (auto* enemy : EnemiesAlive()) enemy->BreakOffTurn();
 }
 
 void EnemyBattleManager::UnbindEnemies() {

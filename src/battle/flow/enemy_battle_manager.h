@@ -63,7 +63,6 @@ public:
 private:
     ::Enemy* AddEnemy(std::shared_ptr<EnemyAIBase> enemyAIBase, const std::vector<Character*>& targets,
                       SpawnPosition& position);
-    SpawnPosition* FreePosition() const;
     void OnOneEnemyDie(Character* character);
     Task<> WaitForEnemyPowerUps(); // a death may have called somebody, or brought somebody back
     int IndexOfFirstAlive() const;
