@@ -3,6 +3,7 @@
 
 #include "engine/assets.h"
 #include "engine/definition.h"
+#include "engine/frame.h"
 #include "engine/object_reader.h"
 #include "engine/scenes.h"
 #include "engine/templates.h"
@@ -27,6 +28,7 @@ protected:
         Templates::problems = &problems;
     }
     ~Content() override {
+        Frame::End(); // a battle that was only built is no one's
         Templates::problems = nullptr;
         ExpectNone(problems);
     }
