@@ -125,8 +125,8 @@ TEST_F(RunTest, EndsOnceAndBanksWhatWasGathered) {
             Game().SavePlayerState();
             ended = Account().totalRuns;
             EXPECT_EQ(ended, 1);
-            EXPECT_EQ(Account().Gold, 14);
-            EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 14);
+            EXPECT_EQ(Account().Gold, 14 + 4); // and the tally's share on top
+            EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 14 + 1);
             EXPECT_EQ(Account().totalRunsCompleted, won);
             EXPECT_EQ(Account().zonesCompleted,
                       won ? std::vector<std::string>{"Ruins_Easy"} : std::vector<std::string>{});
@@ -204,8 +204,7 @@ TEST_F(RunTest, AFallenHeroGetsUpOnce) {
     EXPECT_EQ(Account().totalRuns, 0);
     Die();
     EXPECT_EQ(Account().totalRuns, 1);
-    Run(3);
-    EXPECT_EQ(Scenes::Active().name, "City");
+    Wait("TallyScreenPopup");
 }
 
 TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {

@@ -1,0 +1,69 @@
+#include "core/game_test.h"
+
+namespace {
+
+class TallyScreenPopupTest : public GameTest {
+protected:
+    void SetUp() override {
+        ASSERT_LT(StartGame(), 5);
+        auto hero = NewHero();
+        hero->resources.ResourcesMap() = {{"Wood", 4}, {"Stone", 9}};
+        Game().ContinueGame(hero, true);
+        Run(3);
+        Game().playerState->Gold = 37;
+    }
+
+    void LoseTheRun() {
+        Game().playerState->baseStats.CurrentHP = 0;
+        Game().SavePlayerState();
+        Wait("ResurrectPopup");
+        Run(1);
+        Tap("ResurrectPopup/Panel/Content/No");
+        Wait("TallyScreenPopup");
+        Run(1);
+    }
+
+    static void ExpectPaidOnce() {
+        EXPECT_EQ(Account().Gold, 37 + 10); // a quarter on top, rounded up
+        std::map<std::string, float> banked;
+        for (auto& entry : Account().resources.ResourcesMap())
+            if (entry.amount > 0) banked[entry.resourceType] = entry.amount;
+        EXPECT_EQ(banked, (std::map<std::string, float>{{"Wood", 4 + 1}, {"Stone", 9 + 3}}));
+        EXPECT_EQ(Account().totalRuns, 1);
+        EXPECT_FALSE(Game().CurrentPlayerState());
+    }
+};
+
+TEST_F(TallyScreenPopupTest, ShowsWhatALostRunBringsAndLeadsHome) {
+    LoseTheRun();
+    Wait("\"Back in the Basin\"");
+    Wait("\"Warrior\"");
+    Wait("\"37+10\"");
+    Wait("\"4+1\"");
+    Wait("\"9+3\"");
+    Tap("TallyScreenPopup/Panel/Content/Continue");
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "City");
+    ExpectPaidOnce();
+}
+
+TEST_F(TallyScreenPopupTest, PaysOnceWhenTheGameIsKilledBeforeItIsClosed) {
+    LoseTheRun();
+    Kill();
+    ASSERT_LT(StartGame(), 5);
+    Run(1);
+    ExpectPaidOnce();
+}
+
+TEST_F(TallyScreenPopupTest, CelebratesAWonRun) {
+    Game().FinishRun(true);
+    Wait("\"Home at last!\"");
+    Wait("TallyScreenPopup/Panel/Content/Won/Hero/WARRIOR");
+    Run(1);
+    Tap("TallyScreenPopup/Panel/Content/Continue");
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "City");
+    ExpectPaidOnce();
+}
+
+} // namespace
