@@ -164,7 +164,12 @@ TEST_F(PlayedBattleTest, IsLostByAHeroWhoGotUpOnce) {
     EXPECT_LT(Hero().Target->currentStats->CurrentHP, health);
 
     LetTheHeroFall();
-    Gone("Hero", 20);
+    Wait("TallyScreenPopup", 20);
+    Run(1);
+    Tap("TallyScreenPopup/Panel/Content/Continue");
+    Gone("TallyScreenPopup");
+    Run(2);
+    EXPECT_EQ(Scenes::Active().name, "City");
     EXPECT_FALSE(BattleManager::Instance());
 }
 
