@@ -18,9 +18,7 @@
 #include "items/item_scriptable.h"
 #include "services/game_analytics_manager.h"
 
-REFLECTION_TYPE(InventoryBackpackButton, Component, isMainInventory)
-REFLECTION_TYPE(InventoryBackpackUI, Component, inventory, backpack, trash, itemUpgrade, itemOrderButton,
-                inventoryButton, backpackButton)
+REFLECTION_TYPE(InventoryBackpackUI, InventoryTabs, trash, itemUpgrade, itemOrderButton)
 
 static PlayerState* Run() { return GameManager::Instance()->RealCurrentPlayerState(); }
 
@@ -36,10 +34,7 @@ template <class T> static T* UnderFinger() {
 }
 
 void InventoryBackpackUI::Start() {
-    inventoryButton->SetInteractable(false);
-    backpack->GetObject().Parent()->SetActive(false);
-    inventoryButton->OnClick.Add(this, &InventoryBackpackUI::ChangeInventory);
-    backpackButton->OnClick.Add(this, &InventoryBackpackUI::ChangeInventory);
+    InventoryTabs::Start();
     auto& bus = LiveScene::Current()->GameEventSystem;
     bus.AddEventListener(this, &InventoryBackpackUI::OnItemGrabbed);
     bus.AddEventListener(this, &InventoryBackpackUI::OnItemReleased);
@@ -47,9 +42,7 @@ void InventoryBackpackUI::Start() {
 }
 
 void InventoryBackpackUI::Setup(const PlayerState& playerState) {
-    auto stats = std::make_shared<const CharacterStats>(playerState.baseStats);
-    inventory->Setup(*playerState.currentInventory, 3, 2, nullptr, stats, true);
-    backpack->Setup(*playerState.currentBackpack, 3, 3, nullptr, stats, true);
+    ShowItems(playerState);
     for (auto& grid : {inventory, backpack})
         for (auto* item : grid->Items()) item->OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
     trash->ResetValue();
@@ -60,24 +53,6 @@ void InventoryBackpackUI::UpdateItems() {
     auto stats = std::make_shared<const CharacterStats>(Run()->baseStats);
     inventory->UpdateItemStats(stats);
     backpack->UpdateItemStats(stats);
-}
-
-void InventoryBackpackUI::ChangeInventory() {
-    bool toBackpack = !backpack->GetObject().IsActiveInTree();
-    inventoryButton->SetInteractable(toBackpack);
-    backpackButton->SetInteractable(!toBackpack);
-    inventory->GetObject().Parent()->SetActive(!toBackpack);
-    backpack->GetObject().Parent()->SetActive(toBackpack);
-}
-
-void InventoryBackpackUI::Update() {
-    if (!grabbedItem || blockInventoryChange) return;
-    auto* tab = UnderFinger<InventoryBackpackButton>();
-    currentTime = tab ? currentTime + Clock::deltaTime : 0;
-    if (currentTime < 0.3f) return;
-    currentTime = 0;
-    auto& wanted = tab->isMainInventory ? inventory : backpack;
-    if (!wanted->GetObject().IsActiveInTree()) ChangeInventory();
 }
 
 bool InventoryBackpackUI::IsOwn(const Item& item) const {

@@ -1,44 +1,32 @@
 // The player's own items in the arena's shop: two grids on two tabs, and where cards are sold or made better.
 #pragma once
 
-#include "engine/object.h"
+#include "items/inventory_tabs.h"
 
 class ArenaItemUpgrade;
 class ArenaTrash;
-class BackpackInventory;
 class Button;
-class CharacterStats;
 class Item;
 class PlayerState;
 struct OnItemGrabbedEvent;
 struct OnItemReleasedEvent;
 
-// On a tab. A card that is held over it for a moment opens it.
-class InventoryBackpackButton : public Component {
-public:
-    REFLECTED_TYPE(InventoryBackpackButton)
-
-    bool isMainInventory = false; // else the backpack's
-};
-
-class InventoryBackpackUI : public Component {
+class InventoryBackpackUI : public InventoryTabs {
 public:
     REFLECTED_TYPE(InventoryBackpackUI)
 
     Event<> OnAnyItemGrabbed, OnAnyItemReleased, OnAnyItemAbsorbed, OnAnyItemUpgraded;
 
-    Ref<BackpackInventory> inventory, backpack;
     Ref<ArenaTrash> trash;
     Ref<ArenaItemUpgrade> itemUpgrade;
     Ref<Button> itemOrderButton; // of the shop's screen
 
     void Setup(const PlayerState& playerState);
-    void ChangeInventory();
     bool GrabbingItem() const { return bool(grabbedItem); }
 
 protected:
     void Start() override;
-    void Update() override;
+    bool IsCardHeld() const override { return grabbedItem && !blockInventoryChange; }
 
 private:
     bool IsOwn(const Item& item) const;
@@ -52,8 +40,6 @@ private:
     void Forget(); // the card that was held
     void UpdateItems();
 
-    Ref<Button> inventoryButton, backpackButton;
     Ref<Item> grabbedItem;
     bool blockInventoryChange = false;
-    float currentTime = 0; // that a tab has been hovered over
 };

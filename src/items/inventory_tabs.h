@@ -1,0 +1,36 @@
+// The hero's own cards where there is little room: what fights and what is carried along, on two tabs.
+#pragma once
+
+#include "engine/object.h"
+
+class BackpackInventory;
+class Button;
+class PlayerState;
+
+// On a tab. A card that is held over it for a moment opens it.
+class InventoryBackpackButton : public Component {
+public:
+    REFLECTED_TYPE(InventoryBackpackButton)
+
+    bool isMainInventory = false; // else the backpack's
+};
+
+class InventoryTabs : public Component {
+public:
+    REFLECTED_TYPE(InventoryTabs)
+
+    Ref<BackpackInventory> inventory, backpack;
+
+    void ShowItems(const PlayerState& playerState);
+    void ChangeInventory();
+    void Lock(); // nothing can be moved or turned any more
+
+protected:
+    void Start() override;
+    void Update() override;
+    virtual bool IsCardHeld() const;
+
+private:
+    Ref<Button> inventoryButton, backpackButton;
+    float currentTime = 0; // that a tab has been hovered over
+};
