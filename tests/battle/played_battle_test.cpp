@@ -290,3 +290,27 @@ TEST_F(PlayedBattleTest, OffersOtherPerksOnce) {
     EXPECT_FALSE(Find("Buttons/Reroll").IsActiveInTree());
     EXPECT_TRUE(Game().CurrentPlayerState()->hasReRolledPerksOnLevelUp);
 }
+
+TEST_F(PlayedBattleTest, LetsTheHeroChooseGuestsAndThings) {
+    Fight({"MossSnail"});
+    Run(1);
+    auto& hero = *Hero().playerState;
+    hero.playerClass = NameOf(PlayerClass::NECROMANCER);
+    hero.baseStats.AddPerk(Definitions::Find<Perk>("Perks/Scavenger"));
+    BattleManager::Instance()->CapturedSoulsToConfirm = {{301, 1, "PantryAnt", "Ruins_Easy", 0}};
+    Hero().Target->CalculateAndApplyDamage(500, Element::normal, false, true, false);
+
+    Wait("NecronomiconCapturedSoulsPopup", 20);
+    Run(1);
+    Drag("Offers/Grid/ItemNecronomicon", "Own/Items/Grid/Cell#6");
+    Wait("PickItemPopup");
+    Run(1);
+    EXPECT_EQ(BattleManager::Instance()->ChosenCapturedSouls.size(), 1u);
+    Drag("Offers/Grid/Item#1", "Own/Items/Grid/Cell#5");
+    Wait("VictoryPopup");
+    Run(2);
+    auto& saved = *Game().CurrentPlayerState();
+    EXPECT_EQ(saved.Inventory.size(), 5u);
+    EXPECT_TRUE(saved.pendingBattleItemRewardItemIDs.empty());
+    EXPECT_TRUE(saved.PendingNecronomiconTrappedSouls.empty());
+}

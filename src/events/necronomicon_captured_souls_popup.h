@@ -1,0 +1,27 @@
+// The enemies that agreed to come along after a battle, as cards. Who isn't taken is swallowed by the slime.
+#pragma once
+
+#include "battle/flow/victory_dialogs.h"
+#include "events/item_offer_popup.h"
+
+class Button;
+
+class NecronomiconCapturedSoulsPopup : public ItemOfferPopup, public ICapturedSoulsDialog {
+public:
+    REFLECTED_TYPE(NecronomiconCapturedSoulsPopup)
+
+    void Setup(std::vector<NecronomiconCapturedSoulData>& chosenSoulsData) override;
+    void Close() override;
+
+protected:
+    void OnKept(const Offer& offer) override;
+    void OnSwallowed(const Offer& offer) override;
+
+private:
+    NecronomiconCapturedSoulData TakeFromPending(const Offer& offer); // and saves
+    void CloseCallback();
+    void ForceAbsorb(Item& card);
+
+    std::vector<NecronomiconCapturedSoulData>* ChosenSoulsData = nullptr; // the opener's
+    Ref<Button> closeButton;
+};

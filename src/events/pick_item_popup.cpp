@@ -1,0 +1,34 @@
+#include "events/pick_item_popup.h"
+
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "items/backpack_inventory.h"
+#include "items/inventory_tabs.h"
+#include "items/item_scriptable.h"
+
+REFLECTION_TYPE(PickItemPopup, ItemOfferPopup)
+
+void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState&) {
+    std::vector<Offer> shown;
+    for (auto& item : itemsToPickFrom) shown.push_back({item, ""});
+    ShowOffers(shown);
+    if (offers->Items().empty()) return Finish(nullptr); // nobody could ever leave it
+    auto* quests = QuestEvents::Instance();
+    if (!quests) return;
+    for (auto* card : offers->Items()) {
+        quests->OnItemAcknowledged.Raise(card->itemInfo->ItemID, Calendar::Now());
+        for (auto& relative : card->itemInfo->familyItems)
+            quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());
+    }
+}
+
+void PickItemPopup::Finish(const std::shared_ptr<ItemScriptable>& picked) {
+    offers->SetItemsGrabbeable(false);
+    own->Lock();
+    auto& game = *GameManager::Instance();
+    game.playerState->PendingBattleRewardsPickItemOptions.clear();
+    game.SavePlayerState();
+    OnItemPicked.Raise(picked);
+    Close();
+}

@@ -1,0 +1,94 @@
+// Cards on offer after a battle, taken with a finger.
+#include "app/popup_manager.h"
+#include "core/game_test.h"
+#include "events/necronomicon_captured_souls_popup.h"
+#include "events/pick_item_popup.h"
+#include "items/item_data.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+
+namespace {
+
+class ItemOfferPopupsTest : public GameTest {
+protected:
+    void Open() {
+        Start("Items");
+        Wait("MapInventory");
+        Run(1.5f);
+        Tap("MapInventory/Close");
+        // Dialogs of the map and of battles have cards: what is held is in front of them.
+        Set("Held.Canvas.order", "105");
+    }
+    static PlayerState& Hero() { return *Game().playerState; }
+    static int Count(const ItemData& data, int id) {
+        return int(std::count_if(data.itemData.begin(), data.itemData.end(), [&](auto& item) { return item.id == id; }));
+    }
+    NecronomiconCapturedSoulsPopup* OpenSouls() {
+        auto* dialog = PopupManager::Instance()->OpenPopup<NecronomiconCapturedSoulsPopup>("NecronomiconCapturedSoulsPopup");
+        dialog->Setup(chosen);
+        Run(1.5f);
+        return dialog;
+    }
+    std::vector<NecronomiconCapturedSoulData> chosen;
+};
+
+TEST_F(ItemOfferPopupsTest, GivesOneOfSeveralCardsForGood) {
+    Open();
+    Hero().PendingBattleRewardsPickItemOptions = {212, 115, 302, 303};
+    auto* dialog = PopupManager::Instance()->OpenPopup<PickItemPopup>("PickItemPopup");
+    std::vector<std::shared_ptr<ItemScriptable>> items;
+    for (int id : Hero().PendingBattleRewardsPickItemOptions) items.push_back(ItemManager::GetClone(id));
+    int picked = 0;
+    dialog->OnItemPicked.Add(dialog, [&](auto item) { picked = item->ItemID; });
+    dialog->Setup(items, Hero());
+    Run(1.5f);
+
+    Drag("Offers/Grid/Item#1", "\"Charcoal Crumb\""); // stays where it is
+    EXPECT_EQ(picked, 0);
+    Press("Offers/Grid/Item#1");
+    Move("BackpackTab");
+    Run(0.4f);
+    Move("Own/Backpack/Grid/Cell#9");
+    Release();
+    EXPECT_EQ(picked, 212);
+    Gone("PickItemPopup");
+    Kill();
+
+    Open();
+    EXPECT_EQ(Count(*Hero().currentBackpack, 212), 1);
+    EXPECT_TRUE(Hero().PendingBattleRewardsPickItemOptions.empty());
+
+    // Cards that the game doesn't know any more can't be chosen.
+    PopupManager::Instance()->OpenPopup<PickItemPopup>("PickItemPopup")->Setup({nullptr}, Hero());
+    Gone("PickItemPopup");
+}
+
+TEST_F(ItemOfferPopupsTest, KeepsTheGuestsThatWereChosenAndSwallowsTheOthers) {
+    Open();
+    Hero().PendingNecronomiconTrappedSouls = {{302, 1, "GnomeKing", "Ruins_Easy", 0},
+                                              {302, 1, "MossSnail", "Ruins_Easy", 0},
+                                              {301, 1, "PantryAnt", "Ruins_Easy", 0}};
+    OpenSouls();
+    Press("Offers/Grid/ItemNecronomicon#2");
+    Move("BackpackTab");
+    Run(0.4f);
+    Move("Own/Backpack/Grid/Cell#9");
+    Release();
+    ASSERT_EQ(chosen.size(), 1u);
+    EXPECT_EQ(chosen[0].MonsterID, "MossSnail");
+    Kill();
+
+    Open(); // only those who still wait are asked again
+    ASSERT_EQ(Hero().PendingNecronomiconTrappedSouls.size(), 2u);
+    EXPECT_EQ(Hero().PendingNecronomiconTrappedSouls[0].MonsterID, "GnomeKing");
+    OpenSouls();
+    Tap("Panel/Done");
+    Run(1.2f);
+    EXPECT_FLOAT_EQ(Hero().AbsorbEXP, 0.5f);
+    Gone("NecronomiconCapturedSoulsPopup");
+    EXPECT_TRUE(Game().CurrentPlayerState()->PendingNecronomiconTrappedSouls.empty());
+    EXPECT_EQ(Count(*Hero().currentBackpack, 302), 1);
+    EXPECT_EQ(Count(*Hero().currentBackpack, 301), 0);
+}
+
+} // namespace
