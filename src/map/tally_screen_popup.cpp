@@ -27,11 +27,10 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     defeatView->SetActive(!win);
     if (win) ShowHero(state.playerClass);
 
-    LocalizedLabel::Show(*classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name",
-                                                                              LocalizationTable::Classes));
+    LocalizedLabel::Show(
+        *classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name", LocalizationTable::Classes));
     levelLabel->Setup(state.baseStats.Level);
-    if (auto zone = GameManager::Instance()->CurrentZoneDefinition())
-        LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
+    if (auto zone = GameManager::Instance()->CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
     coinsLabel->text = NumberText(coinsRewarded);
     ShowResources();
     if (!state.isChampion) GiveExtraRewards();

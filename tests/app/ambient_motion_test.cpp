@@ -11,9 +11,9 @@ protected:
 };
 
 TEST_F(AmbientMotionTest, LiquidSwingsAndComesToRest) {
-    auto* vessel = Object::Build({{"LiquidSimulation", {{"liquid", "Liquid"}, {"fillAmount", 0.5}}},
-                                  {"children", {{{"name", "Liquid"}}}}},
-                                 nullptr);
+    auto* vessel = Object::Build(
+        {{"LiquidSimulation", {{"liquid", "Liquid"}, {"fillAmount", 0.5}}}, {"children", {{{"name", "Liquid"}}}}},
+        nullptr);
     auto& liquid = vessel->Find("Liquid")->GetTransform();
     auto tilt = [&] { return std::abs(liquid.LocalRotation().z); };
     for (int i = 0; i < 10; i++) Frame::Step(0.02f);
@@ -33,12 +33,14 @@ TEST_F(AmbientMotionTest, LiquidSwingsAndComesToRest) {
 }
 
 TEST_F(AmbientMotionTest, LightsTakeTurns) {
-    auto* chain = Object::Build({{"XmasLights",
-                                  {{"rendererRBon", "Red"}, {"rendererRBoff", "RedOff"},
-                                   {"rendererGon", "Green"}, {"rendererGoff", "GreenOff"}}},
-                                 {"children", {{{"name", "Red"}}, {{"name", "RedOff"}},
-                                               {{"name", "Green"}}, {{"name", "GreenOff"}}}}},
-                                nullptr);
+    auto* chain = Object::Build(
+        {{"XmasLights",
+          {{"rendererRBon", "Red"},
+           {"rendererRBoff", "RedOff"},
+           {"rendererGon", "Green"},
+           {"rendererGoff", "GreenOff"}}},
+         {"children", {{{"name", "Red"}}, {{"name", "RedOff"}}, {{"name", "Green"}}, {{"name", "GreenOff"}}}}},
+        nullptr);
     for (std::string lit : {"Green", "Red", "Red Green", "Green"}) {
         Frame::Step(Clock::fixedStep);
         for (std::string lamp : {"Red", "Green"}) {

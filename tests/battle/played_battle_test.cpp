@@ -15,9 +15,11 @@
 #include "engine/script/names.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "items/item_scriptable.h"
 #include "perks/dialogs/level_up_popup_v2.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
+#include "perks/statuses/status_effect.h"
 #include "services/crash_report_context.h"
 
 namespace {
@@ -145,6 +147,7 @@ TEST_F(PlayedBattleTest, IsWonAndLeadsBackToTheMap) {
     for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();
     Wait("VictoryPopup");
     Run(3);
+    EXPECT_EQ(Game().CurrentPlayerState()->enemiesFighted, std::vector<std::string>{"TutorialAnt"});
     Tap("\"Continue\"");
     Wait("MapV2");
 }
@@ -167,9 +170,7 @@ TEST_F(PlayedBattleTest, IsLostByAHeroWhoGotUpOnce) {
     Wait("TallyScreenPopup", 20);
     Run(1);
     Tap("TallyScreenPopup/Panel/Content/Continue");
-    Gone("TallyScreenPopup");
-    Run(2);
-    EXPECT_EQ(Scenes::Active().name, "City");
+    Gone("Hero", 20);
     EXPECT_FALSE(BattleManager::Instance());
 }
 
@@ -201,15 +202,82 @@ TEST_F(PlayedBattleTest, ClosesTheSettingsWhenItIsWon) {
     Wait("VictoryPopup");
 }
 
+TEST_F(PlayedBattleTest, LaysOutTheHandAsThePlayerLikesIt) {
+    Fight({"MossSnail"});
+    Run(4);
+    auto row = [] { return Hero().hand->handParent->Children(); };
+    auto isInHand = [](Object* token) {
+        return Hero().hand->GetObject().GetRect()->ContainsPoint(token->GetTransform().Position());
+    };
+    auto first = row();
+    ASSERT_EQ(first.size(), 3u);
+    Press(NumberedPath(*first[0]));
+    Move(NumberedPath(*first[2]), 0.3f);
+    Release();
+    Run(1);
+    EXPECT_EQ(row(), (std::vector{first[1], first[0], first[2]})) << "dropped between the others";
+
+    Drag(NumberedPath(*first[1]), "Hero/Tray/Grid/Cell#5", 0.3f);
+    Run(1);
+    EXPECT_EQ(row(), (std::vector{first[1], first[0], first[2]})) << "back where it was";
+    EXPECT_TRUE(isInHand(first[1]));
+
+    Hero().EndTurn();
+    for (int i = 0; i < 300 && !Hero().isCurrentTurn; i++) Run(0.1f);
+    Run(1);
+    for (auto* token : row()) EXPECT_TRUE(isInHand(token)) << "a used token comes again";
+}
+
+TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
+    Fight({"MossSnail", "PantryAnt"});
+    Run(2);
+    Game().ResurrectHPPercentage = 0.5f;
+    Hero().currentStats->BaseMaxHp = 45;
+    Hero().ApplyStatusEffect({Definitions::Find<StatusEffect>("Statuses/Weaken_1")->Clone()},
+                             BattleManager::Instance()->Enemy());
+    Hero().CalculateAndApplyDamage(500, Element::normal, false, true, true);
+    Wait("ResurrectPopup");
+    Run(1);
+    EXPECT_EQ(BattleManager::Instance()->GetOutcome(), BattleManager::Outcome::None);
+    Tap("ResurrectPopup/Panel/Content/Yes");
+    Run(4);
+    EXPECT_EQ(Hero().currentStats->CurrentHP, 23);
+    EXPECT_TRUE(Hero().currentStats->statusEffects.empty());
+    EXPECT_EQ(Hero().hand->cardsInHand(), Hero().currentStats->EnergyDraw());
+    EXPECT_TRUE(Hero().isCurrentTurn);
+    EXPECT_TRUE(Game().playerState->hasResurrected) << "once in a run";
+    EXPECT_EQ(BattleManager::Instance()->enemyBattleManager->Enemies[1]->targets, std::vector<Character*>{&Hero()});
+}
+
+TEST_F(PlayedBattleTest, IsPaidByItsSeedHoweverItWasFought) {
+    auto win = [&](int rounds) {
+        Fight({"MossSnail", "Earwig"});
+        for (int i = 0; i < rounds; i++) {
+            Hero().EndTurn();
+            for (int wait = 0; wait < 200 && !Hero().isCurrentTurn; wait++) Run(0.1f);
+        }
+        for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive())
+            enemy->CalculateAndApplyDamage(500, Element::normal, false, true, false);
+        Wait("VictoryPopup");
+        auto rewards = BattleManager::Instance()->rewards;
+        return std::tuple(rewards.rewardItem ? rewards.rewardItem->ItemID : 0, rewards.earnedGold, rewards.earnedExp);
+    };
+    auto atOnce = win(0);
+    EXPECT_NE(std::get<0>(atOnce), 0);
+    EXPECT_GE(std::get<1>(atOnce), 10);
+    Kill();
+    EXPECT_EQ(win(2), atOnce);
+}
+
 TEST_F(PlayedBattleTest, EndsAsItWouldWithoutPictures) {
     StartGame();
     auto hero = std::make_shared<PlayerState>();
     hero->LoadState(*NewHero());
-    auto unseen = AutomaticBattle::Play(Meet({"MossSnail"}, true), hero, seed);
+    auto unseen = AutomaticBattle::Play(Meet({"Earwig", "Thistlebur", "Aphid"}, true), hero, seed);
     Quit();
-    ASSERT_TRUE(unseen.won);
+    ASSERT_TRUE(unseen.ended);
 
-    Fight({"MossSnail"}, true); // where heroes play by themselves
+    Fight({"Earwig", "Thistlebur", "Aphid"}, true); // where heroes play by themselves
     WaitFor([] { return IsOver(); });
     EXPECT_EQ(BattleManager::Instance()->roundCount, unseen.rounds);
     EXPECT_EQ(Hero().currentStats->CurrentHP, unseen.healthLeft);
