@@ -6,7 +6,9 @@
 #include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/resources_manager.h"
+#include "engine/date.h"
 #include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -15,8 +17,9 @@
 
 REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTemplate, rewardsContainer,
                 resourcesSplitter, resourcesContainerLayout, goldContainerLayout, classLabel, zoneLabel, coinsLabel,
-                titleLabel, levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition,
-                extraRewardPercentage)
+                titleLabel, levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition, normalView,
+                customRunView, customRunNewRecordContainer, customBestTimeLabel, customTimeLabel,
+                bestTimeLocalizedString, runTimeLocalizedString, extraRewardPercentage)
 
 static std::string BonusText(int amount) { return "<color=#57B55B>+" + NumberText(amount) + "</color>"; }
 
@@ -33,6 +36,9 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     if (auto zone = GameManager::Instance()->CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
     coinsLabel->text = NumberText(coinsRewarded);
     ShowResources();
+    normalView->SetActive(!state.IsCustomRun);
+    customRunView->SetActive(state.IsCustomRun);
+    if (state.IsCustomRun) SetupCustomRun(state, win);
     if (!state.isChampion) GiveExtraRewards();
     continueButton->OnClick.Add(this, &TallyScreenPopup::Close);
 }
@@ -69,4 +75,24 @@ void TallyScreenPopup::GiveExtraRewards() {
         account.resources.Add(*resource, float(amount));
         row->AppendText(BonusText(amount));
     }
+}
+
+void TallyScreenPopup::SetupCustomRun(const PlayerState& state, bool hasWon) {
+    auto& game = *GameManager::Instance();
+    auto& records = game.CurrentGameState()->CustomRunStates.CompletedRunsStatesBySeed;
+    auto show = [](Label& label, const LocalizedText& text, TimeSpan time) {
+        LocalizedLabel::Show(label, text.With({TimeSpanText(time, "hh:mm:ss")}));
+    };
+    auto time = ParseTimeSpan(state.TotalRunTime);
+    auto* record = records.Find(state.GameSeed);
+    auto best = record && record->RunData ? ParseTimeSpan(record->RunData->TotalRunTime) : TimeSpan::max();
+    bool faster = time < best, newRecord = record && faster && hasWon;
+
+    customTimeLabel->GetObject().SetActive(hasWon);
+    show(*customTimeLabel, runTimeLocalizedString, time);
+    customBestTimeLabel->GetObject().SetActive(record);
+    show(*customBestTimeLabel, bestTimeLocalizedString, newRecord ? time : best);
+    customRunNewRecordContainer->SetActive(newRecord);
+    if (newRecord) Tween::Scale(customRunNewRecordContainer, 1.1f, 1).Loops(Endless, Loop::YoYo);
+    if (faster) records[state.GameSeed].RunData = game.CurrentPlayerState();
 }

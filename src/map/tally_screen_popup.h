@@ -23,6 +23,7 @@ private:
     void ShowHero(const std::string& heroClass);
     void ShowResources();
     void GiveExtraRewards();
+    void SetupCustomRun(const PlayerState& state, bool hasWon); // keeps the shortest run of its seed
 
     Ref<Button> continueButton;
     TemplateRef resourceCostItemTemplate;
@@ -33,6 +34,9 @@ private:
     LocalizedText congratsTitle, defeatTitle;
     Ref<Object> defeatView, winView;
     Ref<Object> deravPosition; // of the hero's figure
+    Ref<Object> normalView, customRunView, customRunNewRecordContainer;
+    Ref<Label> customBestTimeLabel, customTimeLabel;
+    LocalizedText bestTimeLocalizedString, runTimeLocalizedString;
     float extraRewardPercentage = 0.25f;
 
     float coinsRewarded = 0;

@@ -1,4 +1,5 @@
 #include "core/game_test.h"
+#include "engine/date.h"
 
 namespace {
 
@@ -64,6 +65,38 @@ TEST_F(TallyScreenPopupTest, CelebratesAWonRun) {
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "City");
     ExpectPaidOnce();
+}
+
+TEST_F(TallyScreenPopupTest, KeepsTheShortestCustomRunOfASeed) {
+    struct Case {
+        const char* time;
+        bool won;
+        const char *best, *kept;
+        bool record;
+    };
+    for (auto& test : {Case{"00:20:00", true, nullptr, "00:20:00", false},
+                       Case{"00:25:00", true, "Best time: 00:20:00", "00:20:00", false},
+                       Case{"00:12:30", true, "Best time: 00:12:30", "00:12:30", true},
+                       Case{"00:10:00", false, "Best time: 00:12:30", "00:10:00", false}}) {
+        SCOPED_TRACE(test.time);
+        auto hero = NewHero();
+        hero->IsCustomRun = true;
+        hero->TotalRunTime = '"' + std::string(test.time) + '"';
+        Game().ContinueGame(hero, true);
+        Run(3);
+        Game().FinishRun(test.won);
+        Wait("TallyScreenPopup");
+        Run(1);
+        if (test.won) Wait("\"Time: " + std::string(test.time) + '"');
+        if (test.best) Wait('"' + std::string(test.best) + '"');
+        if (test.record) Wait("\"New record!\"");
+        else Gone("\"New record!\"");
+        auto* kept = Account().CustomRunStates.CompletedRunsStatesBySeed.Find("123");
+        ASSERT_TRUE(kept);
+        EXPECT_EQ(ParseTimeSpan(kept->RunData->TotalRunTime), ParseTimeSpan(test.kept));
+        Tap("TallyScreenPopup/Panel/Content/Continue");
+        Run(3);
+    }
 }
 
 } // namespace
