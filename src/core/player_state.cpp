@@ -224,7 +224,7 @@ bool PlayerState::AddItem(const ItemScriptable& item, bool showReward, bool show
     bool mainInventory = CheckIfCanAddItem(item, *currentInventory, slot);
     if (!mainInventory && !CheckIfCanAddItem(item, *currentBackpack, slot)) {
         if (!showNoSpacePopup) return false;
-        if (auto* dialog = OpenDialog<INoSpaceDialog>("NoSpacePopup")) dialog->Setup(item.Clone(), *this);
+        if (auto* dialog = OpenDialog<INoSpaceDialog>("NoSpacePopup")) dialog->SetupItem(item.Clone(), *this);
         return false;
     }
     AddItem(item, slot, mainInventory);

@@ -20,5 +20,5 @@ public:
 class INoSpaceDialog {
 public:
     virtual ~INoSpaceDialog() = default;
-    virtual void Setup(std::shared_ptr<ItemScriptable> item, PlayerState& playerState) = 0;
+    virtual void SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) = 0;
 };

@@ -8,7 +8,7 @@
 #include "items/inventory_management.h"
 
 REFLECTION_TYPE(InventoryBackpackButton, Component, isMainInventory)
-REFLECTION_TYPE(InventoryTabs, Component, inventory, backpack, inventoryButton, backpackButton)
+REFLECTION_TYPE(InventoryTabs, Component, inventory, backpack, inventoryButton, backpackButton, turnTime)
 
 void InventoryTabs::Start() {
     inventoryButton->SetInteractable(false);
@@ -47,7 +47,7 @@ void InventoryTabs::Update() {
     for (auto& hit : Canvas::Raycast(Input::PointerPosition()))
         if (!tab) tab = hit.object->GetInParents<InventoryBackpackButton>();
     currentTime = tab ? currentTime + Clock::deltaTime : 0;
-    if (currentTime < 0.3f) return;
+    if (currentTime < turnTime) return;
     currentTime = 0;
     auto& wanted = tab->isMainInventory ? inventory : backpack;
     if (!wanted->GetObject().IsActiveInTree()) ChangeInventory();

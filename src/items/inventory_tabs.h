@@ -32,5 +32,6 @@ protected:
 
 private:
     Ref<Button> inventoryButton, backpackButton;
+    float turnTime = 0.3f; // that a card is held over a tab until it opens
     float currentTime = 0; // that a tab has been hovered over
 };

@@ -22,6 +22,16 @@ Item* Item::Make(const ItemScriptable& item, Object* parent, bool withPictures) 
     return (item.itemTemplate ? item.itemTemplate : usual).Instantiate(parent)->Get<Item>();
 }
 
+Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<const CharacterStats> stats, Object* parent,
+                      bool grabbeable) {
+    auto* card = Make(*item, parent);
+    card->SetupItem(std::move(item), nullptr, stats, nullptr, vec2(0), grabbeable, false);
+    card->itemInfo->UpdateStats(stats.get());
+    if (stats) card->itemInfo->ModifyItemByEnergies(stats->EnergyDeckStored, true);
+    card->UpdateView();
+    return card;
+}
+
 void Item::SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                      std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
                      bool grabeable, bool fromArena) {

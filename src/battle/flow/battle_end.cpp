@@ -23,6 +23,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
+#include "core/reward_dialogs.h"
 #include "core/run_dialogs.h"
 #include "core/save_manager.h"
 #include "engine/log.h"

@@ -29,13 +29,6 @@ public:
     virtual void Setup(const std::vector<std::shared_ptr<ItemScriptable>>& items, PlayerState& state) = 0;
 };
 
-// "NoSpacePopup"
-class INoSpaceDialog {
-public:
-    virtual ~INoSpaceDialog() = default;
-    virtual void SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) = 0;
-};
-
 // "NecronomiconCapturedSoulsPopup"
 class ICapturedSoulsDialog {
 public:

@@ -1,0 +1,54 @@
+#include "events/reward_popup.h"
+
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "engine/motion/tween.h"
+#include "engine/numbers.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "items/item.h"
+#include "items/item_scriptable.h"
+#include "perks/powerups/perk_view.h"
+
+REFLECTION_TYPE(RewardPopup, BasePopUp, perkViewTemplate, resourceTemplate, goldRewardWidgetTemplate, itemContainer,
+                itemContainerParent, perkContainer, resourcesContainer)
+
+void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
+    itemContainerParent->SetActive(true);
+    auto run = GameManager::Instance()->playerState;
+    std::shared_ptr<const CharacterStats> stats(run, run ? &run->baseStats : nullptr);
+    auto& shown = *Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo;
+
+    auto* quests = QuestEvents::Instance();
+    if (!quests) return;
+    quests->OnItemAcknowledged.Raise(shown.ItemID, Calendar::Now());
+    for (auto& relative : shown.familyItems) quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());
+}
+
+void RewardPopup::Setup(const Shared<Perk>& rewardPerk) {
+    perkContainer->SetActive(true);
+    perkViewTemplate.Instantiate(perkContainer.Get())->Get<PerkView>()->Setup(rewardPerk);
+}
+
+void RewardPopup::Setup(const std::vector<ResourceRequirement>& resources, float goldCount,
+                        float extraRewardGoldCount) {
+    resourcesContainer->SetActive(true);
+    if (goldCount > 0) {
+        auto text = NumberText(goldCount);
+        if (extraRewardGoldCount > 0) text += " <color=#57B55B>+" + NumberText(extraRewardGoldCount) + "</color>";
+        AddAmount(goldRewardWidgetTemplate, text);
+    }
+    for (auto& [resource, quantity] : resources) {
+        auto& icon = *AddAmount(resourceTemplate, NumberText(quantity)).Find("Icon")->Get<Image>();
+        icon.sprite = resource->image;
+        icon.color = resource->imageTint;
+    }
+}
+
+Object& RewardPopup::AddAmount(const TemplateRef& amountTemplate, const std::string& text) {
+    auto& amount = *amountTemplate.Instantiate(resourcesContainer.Get());
+    amount.Find("Text")->Get<Label>()->text = text;
+    Tween::Scale(amount, 1, 0.35f).From(0).Ease(Ease::OutBack).Delay(0.1f * float(amount.SiblingIndex()));
+    return amount;
+}
