@@ -121,6 +121,10 @@ std::string_view WithoutSlash(std::string_view path) {
 } // namespace
 
 void Definitions::SetRoot(fs::path folder) {
+    // What refers to each other in circles can't be freed: whoever looks for leaks shall find it here.
+    static auto& former = *new std::vector<std::shared_ptr<Definition>>;
+    for (auto& [path, entry] : All().entries)
+        if (entry.definition) former.push_back(std::move(entry.definition));
     All() = {};
     All().root = std::move(folder);
 }
