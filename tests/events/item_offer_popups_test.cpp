@@ -21,10 +21,12 @@ protected:
     }
     static PlayerState& Hero() { return *Game().playerState; }
     static int Count(const ItemData& data, int id) {
-        return int(std::count_if(data.itemData.begin(), data.itemData.end(), [&](auto& item) { return item.id == id; }));
+        return int(
+            std::count_if(data.itemData.begin(), data.itemData.end(), [&](auto& item) { return item.id == id; }));
     }
     NecronomiconCapturedSoulsPopup* OpenSouls() {
-        auto* dialog = PopupManager::Instance()->OpenPopup<NecronomiconCapturedSoulsPopup>("NecronomiconCapturedSoulsPopup");
+        auto* dialog =
+            PopupManager::Instance()->OpenPopup<NecronomiconCapturedSoulsPopup>("NecronomiconCapturedSoulsPopup");
         dialog->Setup(chosen);
         Run(1.5f);
         return dialog;
