@@ -14,10 +14,9 @@
 #include "map/progress_bar.h"
 #include "services/crash_report_context.h"
 
-REFLECTION_TYPE(VictoryPopup, BasePopUp, itemTemplate, itemContainer, noItemContainer, goldLabel, expLabel,
-                maxCoinsVFXCount, levelLabel, expBar, continueButton, deravPosition, coinsEffect, expEffect,
-                coinImageTransform, currentCoinsImageTransform, expImageTransform, expBarTransform, currentGoldLabel,
-                particleArc)
+REFLECTION_TYPE(VictoryPopup, BasePopUp, itemContainer, noItemContainer, goldLabel, expLabel, maxCoinsVFXCount,
+                levelLabel, expBar, continueButton, deravPosition, coinsEffect, expEffect, coinImageTransform,
+                currentCoinsImageTransform, expImageTransform, expBarTransform, currentGoldLabel, particleArc)
 
 void VictoryPopup::Setup(Player& player, const VictoryPopupData& data) {
     victoryPopupData = data;
@@ -35,13 +34,7 @@ void VictoryPopup::ShowItemView(Player& player) {
     auto& item = victoryPopupData.rewardItem;
     noItemContainer->SetActive(!item);
     itemContainer->SetActive(item != nullptr);
-    auto* made = item ? itemTemplate.Instantiate(itemContainer.Get()) : nullptr;
-    if (!made) return;
-    auto& card = *made->Get<Item>();
-    card.SetupItem(item->Clone(), nullptr, player.currentStats, nullptr, vec2(0), false, false);
-    card.itemInfo->UpdateStats(player.currentStats.get());
-    card.itemInfo->ModifyItemByEnergies(player.currentStats->EnergyDeckStored, true);
-    card.UpdateView();
+    if (item) Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false);
 }
 
 void VictoryPopup::ShowExpView() {

@@ -29,7 +29,6 @@ private:
     void OnExpReached(RectTransform* target);
     float TotalGoldEarned() const { return victoryPopupData.earnedGold + victoryPopupData.extraEarnedGold; }
 
-    TemplateRef itemTemplate;
     Ref<Object> itemContainer, noItemContainer;
     Ref<Label> goldLabel, expLabel;
     int maxCoinsVFXCount = 20;

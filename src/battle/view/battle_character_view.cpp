@@ -27,13 +27,6 @@ static constexpr float moveSeconds = 0.2f, turnSeconds = 0.25f;
 
 static constexpr float sunlight = 0.35f; // on items, whose colours are made for light cards
 
-// In the world an icon needs an outline.
-static SpriteRef InHand(const SpriteRef& sprite) {
-    constexpr std::string_view icon = "icon:";
-    if (!sprite.Name().starts_with(icon)) return sprite;
-    return SpriteRef("sticker:" + sprite.Name().substr(icon.size()));
-}
-
 BattleCharacterView* BattleCharacterView::Create(const std::string& name, Object& place) {
     auto own = "DeravViews/CharactersBattleViews/" + name;
     bool hasOwn = Object::HasTemplate(own);
@@ -197,7 +190,7 @@ void BattleCharacterView::SpawnItem(Item& item) {
         // One template serves every item that is drawn as its own picture.
         for (auto* picture : object->GetAllInChildren<SpriteRenderer>(true))
             if (!picture->sprite)
-                picture->sprite = InHand(item.itemInfo->sprite),
+                picture->sprite = item.itemInfo->sprite,
                 picture->color = Lerp(item.itemInfo->spriteTint, {1, 1, 1, 1}, sunlight);
     }
     if (!made) return;
