@@ -2,15 +2,12 @@
 
 #include "engine/numbers.h"
 #include "engine/palette.h"
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "engine/ui/toggle.h"
 #include "perks/explained_icon.h"
-#include "perks/marked_numbers.h"
 #include "perks/modifiers/modifier.h"
 
 REFLECTION_TYPE(ModifiersUI, Component, modifierParent)
-REFLECTION_TYPE(ModifierView, Component, titleLabel, descriptionLabel, icon, upgradeModView, toggle)
+REFLECTION_TYPE(ModifierView, ChoiceCard, upgradeModView)
 REFLECTION_TYPE(TallyScreenModifierView, Component, goldLabel, modifierParent)
 
 static void AddIcon(Object& parent, const Shared<Modifier>& modifier, bool bubbleAtTop) {
@@ -24,32 +21,14 @@ void ModifiersUI::Setup(const std::vector<Shared<Modifier>>& modifiers) {
 
 void ModifiersUI::Clear() { modifierParent->DestroyChildren(); }
 
-void ModifierView::Awake() { Texts::OnLocaleChanged.Add(this, &ModifierView::UpdateLocalizations); }
-
 void ModifierView::Setup(Shared<::Modifier> modifier, ToggleGroup* toggleGroup, bool upgraded) {
     Modifier = std::move(modifier);
-    icon->sprite = Modifier->icon;
-    icon->color = Modifier->RarityColor();
     upgradeModView->SetActive(upgraded);
-    UpdateLocalizations();
-
-    toggle->SetEnabled(toggleGroup);
-    toggle->SetGroup(toggleGroup);
-    toggle->OnChanged.RemoveAllOf(this);
-    if (toggleGroup) toggle->OnChanged.Add(this, &ModifierView::OnSelected);
+    Show(Modifier->icon, Modifier->RarityColor(), toggleGroup);
 }
 
-void ModifierView::UpdateLocalizations() {
-    if (!Modifier) return;
-    titleLabel->text = Modifier->Name();
-    descriptionLabel->text = MarkNumbers(Modifier->Description());
-}
-
-void ModifierView::OnSelected(bool selected) {
-    if (!selected) return;
-    toggle->Group()->allowAllOff = false; // from now on something is chosen
-    OnModifierSelected.Raise(this);
-}
+std::string ModifierView::Title() const { return Modifier->Name(); }
+std::string ModifierView::Description() const { return Modifier->Description(); }
 
 void TallyScreenModifierView::Setup(Shared<Modifier> modifier, float goldReward, bool win) {
     AddIcon(*modifierParent, modifier, true);

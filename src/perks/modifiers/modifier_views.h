@@ -1,13 +1,9 @@
 // Curses as the player sees them: in a row, as a card to choose, in the tally of a run.
 #pragma once
 
-#include "engine/object.h"
+#include "perks/choice_card.h"
 
-class Image;
-class Label;
 class Modifier;
-class Toggle;
-class ToggleGroup;
 
 // The row of icons beside the hero on the map.
 class ModifiersUI : public Component {
@@ -21,7 +17,7 @@ private:
     Ref<Object> modifierParent;
 };
 
-class ModifierView : public Component {
+class ModifierView : public ChoiceCard {
 public:
     REFLECTED_TYPE(ModifierView)
 
@@ -32,16 +28,12 @@ public:
     void Setup(std::shared_ptr<const ::Modifier> modifier, ToggleGroup* toggleGroup, bool upgraded);
 
 protected:
-    void Awake() override;
+    std::string Title() const override;
+    std::string Description() const override;
+    void Chosen() override { OnModifierSelected.Raise(this); }
 
 private:
-    void UpdateLocalizations();
-    void OnSelected(bool selected);
-
-    Ref<Label> titleLabel, descriptionLabel;
-    Ref<Image> icon;
     Ref<Object> upgradeModView;
-    Ref<Toggle> toggle;
 };
 
 class TallyScreenModifierView : public Component {

@@ -1,16 +1,12 @@
 // A perk as a card: one of several to choose from, or only to be read.
 #pragma once
 
-#include "engine/object.h"
+#include "perks/choice_card.h"
 
 class CanvasGroup;
-class Image;
-class Label;
 class Perk;
-class Toggle;
-class ToggleGroup;
 
-class PerkView : public Component {
+class PerkView : public ChoiceCard {
 public:
     REFLECTED_TYPE(PerkView)
 
@@ -23,13 +19,7 @@ public:
     void SetInteractable(bool interactable);
 
 protected:
-    void Awake() override;
-
-private:
-    void UpdateLocalizations();
-    void OnSelected(bool selected);
-
-    Ref<Label> titleLabel, descriptionLabel;
-    Ref<Image> icon;
-    Ref<Toggle> toggle;
+    std::string Title() const override;
+    std::string Description() const override;
+    void Chosen() override { OnPerkSelectedHandler.Raise(this); }
 };

@@ -1,0 +1,35 @@
+#include "perks/choice_card.h"
+
+#include "engine/text/texts.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "perks/marked_numbers.h"
+
+REFLECTION(ChoiceCard, Component, titleLabel, descriptionLabel, icon, toggle)
+
+void ChoiceCard::Awake() { Texts::OnLocaleChanged.Add(this, &ChoiceCard::UpdateLocalizations); }
+
+void ChoiceCard::Show(const SpriteRef& picture, Color color, ToggleGroup* toggleGroup) {
+    shown = true;
+    icon->sprite = picture;
+    icon->color = color;
+    UpdateLocalizations();
+
+    toggle->SetEnabled(toggleGroup);
+    toggle->SetGroup(toggleGroup);
+    toggle->OnChanged.RemoveAllOf(this);
+    if (toggleGroup) toggle->OnChanged.Add(this, &ChoiceCard::OnSelected);
+}
+
+void ChoiceCard::UpdateLocalizations() {
+    if (!shown) return;
+    titleLabel->text = Title();
+    descriptionLabel->text = MarkNumbers(Description());
+}
+
+void ChoiceCard::OnSelected(bool selected) {
+    if (!selected) return;
+    toggle->Group()->allowAllOff = false; // from now on something is chosen
+    Chosen();
+}
