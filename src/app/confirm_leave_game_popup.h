@@ -1,19 +1,9 @@
 // Asks before the game ends.
 #pragma once
 
-#include "app/base_pop_up.h"
+#include "app/question_popup.h"
 
-class Button;
-
-class ConfirmLeaveGamePopup : public BasePopUp {
+class ConfirmLeaveGamePopup : public QuestionPopup {
 public:
     REFLECTED_TYPE(ConfirmLeaveGamePopup)
-
-    Event<> OnConfirmedClicked, OnCancelClicked; // the dialog closes after them
-
-protected:
-    void Start() override;
-
-private:
-    Ref<Button> confirm, cancel;
 };

@@ -118,4 +118,18 @@ TEST_F(PopupManagerTest, EveryDialogOpensAndCloses) {
     }
 }
 
+TEST_F(PopupManagerTest, AQuestionIsAnsweredOnce) {
+    std::vector<bool> answers;
+    auto ask = [](std::vector<bool>& given) -> Task<> { given.push_back(co_await Ask("ConfirmEndTurnPopup")); };
+    for (const char* button : {"Yes", "No"}) {
+        Tasks::Start(nullptr, ask(answers));
+        Wait("ConfirmEndTurnPopup");
+        Run(0.5f);
+        for (int tap = 0; tap < 2; tap++) Tap(std::string("ConfirmEndTurnPopup/Panel/Content/") + button);
+        Gone("ConfirmEndTurnPopup", 1);
+        Run(0.1f);
+    }
+    EXPECT_THAT(answers, testing::ElementsAre(true, false));
+}
+
 } // namespace

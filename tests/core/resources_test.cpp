@@ -1,4 +1,7 @@
 #include "core/content_fixture.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/purse.h"
 #include "core/quest_events.h"
 #include "core/resources_manager.h"
 
@@ -29,4 +32,16 @@ TEST_F(ResourcesTest, ARunHandsOverAllThatItHas) {
     data.Transfer(run);
     EXPECT_EQ(14, data.GetAmount(wood));
     EXPECT_EQ(0, run.GetAmount(wood));
+}
+
+TEST_F(ResourcesTest, APurseTakesAWholePriceOrNothing) {
+    auto purse = Purse::OfAccount();
+    purse.Earn({50, {{ResourcesManager::Instance()->woodDefinition, 2}}});
+    float gold = purse.Gold();
+    EXPECT_FALSE(purse.Pay({30, {{ResourcesManager::Instance()->woodDefinition, 3}}}));
+    EXPECT_EQ(gold, purse.Gold());
+    EXPECT_TRUE(purse.Pay({30, {{ResourcesManager::Instance()->woodDefinition, 2}}}));
+    EXPECT_EQ(gold - 30, purse.Gold());
+    EXPECT_EQ(0, purse.Amount(wood));
+    EXPECT_FALSE(Purse::OfRun().CanPay({1, {}})); // there is no run
 }

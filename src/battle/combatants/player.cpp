@@ -19,7 +19,6 @@
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "engine/motion/tween.h"
-#include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
 #include "items/inventory.h"
 #include "items/item_critical_challenge.h"
@@ -100,9 +99,10 @@ void Player::EndTurnCallback() {
     SetEndTurnButton(false);
     AudioSystem::TriggerButtonSFX();
     auto* dialogs = PopupManager::Instance();
-    if (!dialogs || !CanStillPlay() || Preferences::GetInt(ConfirmEndTurnPopup::preference) == 1)
+    if (!dialogs || !CanStillPlay() || QuestionPopup::IsSpared(ConfirmEndTurnPopup::name))
         return Character::EndTurnCallback();
-    dialogs->OpenPopup<ConfirmEndTurnPopup>("ConfirmEndTurnPopup")->OnConfirmed.Add(this, &Player::OnConfirmEndTurn);
+    dialogs->OpenPopup<ConfirmEndTurnPopup>(ConfirmEndTurnPopup::name)
+        ->OnConfirmed.Add(this, &Player::OnConfirmEndTurn);
 }
 
 void Player::OnConfirmEndTurn(bool endTurn) {

@@ -1,26 +1,16 @@
 // Asks whether the turn shall end although energies are left that could be played.
 #pragma once
 
-#include "app/base_pop_up.h"
+#include "app/question_popup.h"
 
-class Button;
-class Toggle;
-
-class ConfirmEndTurnPopup : public BasePopUp {
+class ConfirmEndTurnPopup : public QuestionPopup {
 public:
     REFLECTED_TYPE(ConfirmEndTurnPopup)
 
-    static constexpr const char* preference = "ConfirmEndTurnPopup"; // 1: the player wants no such question
+    static constexpr const char* name = "ConfirmEndTurnPopup"; // of its template, and of "do not ask again"
 
     Event<bool> OnConfirmed; // true: it shall end
 
 protected:
-    void Start() override;
-
-private:
-    void ConfirmCallback();
-    void DenyCallback();
-
-    Ref<Button> yesButton, noButton;
-    Ref<Toggle> toggle; // never ask again
+    void Answered(bool yes) override { OnConfirmed.Raise(yes); }
 };

@@ -1,0 +1,43 @@
+// A question that is answered with yes or no. A template made from "Ui/Question" holds the words:
+//
+//     {"template": "Ui/Question", "LocalizedTexts": {"texts": {"Title": "Popups/quit_title", "Text": ...}}}
+//
+//     if (co_await Ask("ConfirmSellItemPopup", {itemName})) Sell();
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/task.h"
+#include "engine/text/texts.h"
+
+class Button;
+class Label;
+class Toggle;
+
+class QuestionPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(QuestionPopup)
+
+    Event<> OnConfirmedClicked, OnCancelClicked; // once, then the dialog closes
+
+    void Fill(std::vector<TextArgument> arguments); // for {0} ... in the question
+    bool IsConfirmed() const { return confirmed; }
+
+    // Whether the player has said "do not ask again" to the question that keeps it under this name.
+    static bool IsSpared(std::string_view preference);
+
+protected:
+    void Start() override;
+    virtual void Answered(bool yes) { (yes ? OnConfirmedClicked : OnCancelClicked).Raise(); }
+
+private:
+    void Answer(bool yes);
+
+    Ref<Button> confirm, cancel;
+    Ref<Label> question;
+    Ref<Toggle> doNotAsk;   // only of a question that can be spared ...
+    std::string preference; // ... and where that is kept
+    bool confirmed = false;
+};
+
+// Opens the question and waits for its end. No, when it closes without an answer or there is nothing to show it on.
+Task<bool> Ask(std::string popupName, std::vector<TextArgument> arguments = {});
