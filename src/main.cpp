@@ -5,6 +5,7 @@
 
 #include "core/game.h"
 #include "devtools/battle_starter.h"
+#include "devtools/run_starter.h"
 #include "engine/app.h"
 #include "engine/object.h"
 #include "engine/script/script.h"
@@ -19,8 +20,11 @@ constexpr auto help = R"(Gelmark
   --seed N        for looks and sounds
   --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
-  --class CLASS   of the hero in it, WARRIOR unless told
   --crowded       with two allies in it, and statuses on everybody
+  --run ZONE      starts with a new run: Ruins_Easy or another zone; --seed says which
+  --level N       its map, from 0
+  --map MAP       that very map, Boss_Ruins say
+  --class CLASS   of the hero in either, WARRIOR unless told
   --script FILE   plays the lines of FILE, or of the standard input for "-"; see docs/scripts.md
   --headless      without a window, as fast as the machine allows
   --develop       F5 reads changed data, templates and pictures again
@@ -29,7 +33,8 @@ constexpr auto help = R"(Gelmark
 
 struct Arguments {
     App::Options options;
-    std::string battle, heroClass = "WARRIOR";
+    std::string battle, run, map, heroClass = "WARRIOR";
+    int level = 0;
     std::string script;
     bool crowded = false, help = false;
 };
@@ -57,6 +62,9 @@ Arguments Read(int count, char** words) {
         else if (option == "--scene") options.scene = value();
         else if (option == "--crowded") arguments.crowded = true;
         else if (option == "--battle") arguments.battle = value();
+        else if (option == "--run") arguments.run = value();
+        else if (option == "--level") arguments.level = Number(value());
+        else if (option == "--map") arguments.map = value();
         else if (option == "--class") arguments.heroClass = value();
         else if (option == "--script") arguments.script = value();
         else if (option == "--headless") options.headless = true;
@@ -70,6 +78,26 @@ Arguments Read(int count, char** words) {
         } else throw std::runtime_error("there is no option " + option + "; --help lists them");
     }
     return arguments;
+}
+
+template <class Starter> Starter& AddStarter(const Arguments& arguments) {
+    auto& starter = Object::Create("Starter")->Add<Starter>();
+    starter.GetObject().SurviveSceneChanges();
+    starter.heroClass = arguments.heroClass;
+    return starter;
+}
+void StartBattle(const Arguments& arguments) {
+    auto& starter = AddStarter<BattleStarter>(arguments);
+    starter.enemies = arguments.battle;
+    starter.crowded = arguments.crowded;
+    if (arguments.options.seed) starter.seed = int(*arguments.options.seed);
+}
+void StartRun(const Arguments& arguments) {
+    auto& starter = AddStarter<RunStarter>(arguments);
+    starter.zone = arguments.run;
+    starter.level = arguments.level;
+    starter.map = arguments.map;
+    if (arguments.options.seed) starter.seed = std::to_string(*arguments.options.seed);
 }
 
 bool PlayScript(const std::string& file) {
@@ -90,14 +118,8 @@ int main(int count, char** words) {
         }
         App::Open(arguments.options, [&] {
             auto firstScene = SetUpGame();
-            if (!arguments.battle.empty()) {
-                auto& starter = Object::Create("Battle")->Add<BattleStarter>();
-                starter.GetObject().SurviveSceneChanges();
-                starter.enemies = arguments.battle;
-                starter.heroClass = arguments.heroClass;
-                starter.crowded = arguments.crowded;
-                if (arguments.options.seed) starter.seed = int(*arguments.options.seed);
-            }
+            if (!arguments.battle.empty()) StartBattle(arguments);
+            else if (!arguments.run.empty()) StartRun(arguments);
             return firstScene;
         });
         bool good = true;

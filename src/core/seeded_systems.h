@@ -35,7 +35,10 @@ public:
 
     // The same map whenever the same level asks.
     template <class Map> const Map& GetRandomMapData(int level, const std::vector<Map>& maps) {
-        MapLevelRandom = SeededRandom(MapRandomsByLevel.at(size_t(level)));
+        // Of zones with more levels than seeds, the others follow from the last one.
+        int beyond = std::max(0, level + 1 - int(MapRandomsByLevel.size()));
+        MapLevelRandom = SeededRandom(MapRandomsByLevel.at(size_t(level - beyond)));
+        while (beyond-- > 0) MapLevelRandom = SeededRandom(MapLevelRandom.Next());
         return GetRandom(MapLevelRandom, maps);
     }
 

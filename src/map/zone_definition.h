@@ -10,7 +10,7 @@
 #include "map/weighted_rarity.h"
 #include "map/weighted_tiles.h"
 
-class Material;
+class MapPlace;
 class StepsToUnlock;
 class TownHallZoneUnlockScriptable;
 
@@ -55,7 +55,7 @@ public:
     std::string zoneName; // key of shops, bestiary and statistics
     LocalizedText zoneTitle, zoneDescription;
     TemplateRef zoneWeatherTemplate;
-    Shared<Material> waterMaterial;
+    Shared<MapPlace> mapPlace;                               // what its maps look like
     TemplateRef defaultEnviroment;                           // behind its battles
     TemplateRef playerMapCharacterViewTemplate;              // the hero on its maps
     std::vector<Shared<ZoneLevelDefinition>> mapDefinitions; // by map level; the boss follows the last one

@@ -4,9 +4,9 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/seed_manager.h"
-#include "engine/draw/material.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
+#include "map/map_scenery.h"
 #include "map/zone_manager.h"
 
 REFLECTION(RangeValue, void, min, max)
@@ -22,7 +22,7 @@ REFLECTION_TYPE(ZoneLevelDefinition, Definition, useThisMap, mapSize, extraEnemy
                 tripleEnemies, customPopupsCount, customTiles, eventCount, eventsTiles, resourcesTilesCount,
                 resourceTiles)
 REFLECTION_TYPE(ZoneDefinition, Definition, ExtraEnemiesForBestiary, zoneDifficultyIcon, zoneView, zoneName, zoneTitle,
-                zoneDescription, zoneWeatherTemplate, waterMaterial, defaultEnviroment, playerMapCharacterViewTemplate,
+                zoneDescription, zoneWeatherTemplate, mapPlace, defaultEnviroment, playerMapCharacterViewTemplate,
                 mapDefinitions, smallMaps, largeMaps, bossMaps, unlockUpgrade, enemiesHaveShrineUpgradeActive,
                 enemyStartingLevel, enemyExtraEnergies, extraFlatHP, extraHPPercentPerLevel, extraEXP,
                 extraGoldRewardPercent, extraShopPricePercent, weightedRarityChestList, allRarityModifiers)

@@ -1,0 +1,25 @@
+#include "devtools/run_starter.h"
+
+#include "core/game_manager.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
+#include "map/map.h"
+#include "map/zone_manager.h"
+
+REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
+
+Task<> RunStarter::StartRun() {
+    auto& game = *GameManager::Instance();
+    co_await Until([&game] { return game.Initialized(); });
+    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+    if (!definition) throw std::runtime_error("there is no zone " + zone);
+    auto hero = game.GetDeravClass(heroClass);
+    if (!hero) throw std::runtime_error("there is no class " + heroClass);
+    auto record = SaveManager::CreateStateData(*hero);
+    record->zoneLevel = zone;
+    record->GameSeed = seed;
+    record->mapLevel = level;
+    SeedManager::Instance()->StartNewRun(seed);
+    record->currentMapData = map.empty() ? Map::GetMapDefinition(*definition, level, {}) : map;
+    game.ContinueGame(record, true);
+}

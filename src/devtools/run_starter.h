@@ -1,0 +1,21 @@
+// Leads from the title straight onto the map of a new run, for whoever works on one.
+#pragma once
+
+#include "engine/component.h"
+
+class RunStarter : public Component {
+public:
+    REFLECTED_TYPE(RunStarter)
+
+    std::string zone; // "Ruins_Easy"
+    std::string heroClass = "WARRIOR";
+    std::string seed = "1";
+    int level = 0; // of the map, 0 the first one; the last one is the boss's
+    std::string map; // instead of the one that the seed gives
+
+protected:
+    void Start() override { StartTask(StartRun()); }
+
+private:
+    Task<> StartRun();
+};

@@ -1,0 +1,105 @@
+#include "map/generated_map.h"
+
+#include "battle/combatants/enemy_ai_base.h"
+#include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/log.h"
+#include "events/map_event_asset.h"
+#include "map/bezier_spline.h"
+#include "map/map_utils.h"
+
+REFLECTION(DrawnTile, void, name, at, kind, startingTile, to, enemies, event, dialog, resource)
+REFLECTION(DrawnPath, void, from, to, points)
+REFLECTION_TYPE(GeneratedMap, Component, MapSize, BossMap, hardcoded, isTower, height, tiles, paths)
+
+void GeneratedMap::Awake() {
+    auto* tileParent = Object::Create("Tiles", &GetObject());
+    for (auto& tile : tiles) MakeTile(tile, *tileParent);
+    for (size_t i = 0; i < tiles.size(); i++)
+        for (auto& name : tiles[i].to)
+            if (auto* neighbour = FindTile(name)) allMapTiles[i]->connectedTiles.push_back(neighbour);
+            else Log::Error(GetObject().name + ": there is no tile " + name);
+    auto* roadParent = Object::Create("Roads", &GetObject());
+    for (auto& path : paths) MakeRoad(path, *roadParent);
+    if (!startingTile) throw std::runtime_error(GetObject().name + " has no starting tile");
+}
+
+template <class T> static T& NewTile(Object& object) { return object.Add<T>(); }
+
+void GeneratedMap::MakeTile(const DrawnTile& drawn, Object& parent) {
+    auto* object = Object::Create(drawn.name, &parent);
+    object->GetTransform().SetLocalPosition(ToWorld(drawn.at));
+    MapTile* tile;
+    if (drawn.kind == DrawnTile::Kind::Key) {
+        auto& key = NewTile<KeyMapTile>(*object);
+        if (!keyMapTile) keyMapTile = &key;
+        tile = &key;
+    } else if (drawn.kind == DrawnTile::Kind::Door) {
+        doorMapTiles.push_back(&NewTile<DoorMapTile>(*object));
+        tile = doorMapTiles.back();
+    } else tile = &NewTile<MapTile>(*object);
+    allMapTiles.push_back(tile);
+    tile->startingTile = drawn.startingTile;
+    if (drawn.startingTile && !startingTile) startingTile = tile;
+
+    if (!drawn.enemies.empty()) {
+        tile->type = MapTileType::ENCOUNTER;
+        tile->currentEnemy = drawn.enemies;
+    } else if (!drawn.event.empty()) MapUtils::SetEvent(*tile, drawn.event);
+    else if (!drawn.dialog.empty()) {
+        tile->type = MapTileType::CUSTOM;
+        tile->popupName = drawn.dialog;
+    } else if (drawn.resource) {
+        tile->type = MapTileType::RESOURCE;
+        tile->resourceData = drawn.resource;
+    }
+}
+
+void GeneratedMap::MakeRoad(const DrawnPath& drawn, Object& parent) {
+    auto *from = FindTile(drawn.from), *to = FindTile(drawn.to);
+    if (!from || !to) return Log::Error(GetObject().name + ": a road leads nowhere");
+    auto& path = Object::Create(drawn.from + "-" + drawn.to, &parent)->Add<BezierSpline>();
+    for (auto& point : drawn.points) path.points.push_back(ToWorld(point));
+    from->connections.push_back({.endTile = to, .path = &path, .startingProgress = 0});
+    to->connections.push_back({.endTile = from, .path = &path, .startingProgress = 1});
+}
+
+vec3 GeneratedMap::ToWorld(vec2 drawn) const {
+    return {(drawn.x - 540) / unit, 0, (height - drawn.y) / unit * slant};
+}
+
+MapTile* GeneratedMap::FindTile(std::string_view name) const {
+    for (auto* tile : allMapTiles)
+        if (tile->GetObject().name == name) return tile;
+    return nullptr;
+}
+
+void GeneratedMap::Fill() {
+    auto& game = *GameManager::Instance();
+    if (!keyMapTile && !game.playerState->hasKey) {
+        game.playerState->hasKey = true;
+        game.SavePlayerState();
+    }
+    auto seed = uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom) + uint32_t(game.CurrentPlayerState()->mapLevel);
+    RandomGeneration = SeededRandom(int32_t(seed));
+    if (hardcoded) return SeedTiles();
+    for (auto* tile : allMapTiles) tile->type = MapTileType::NONE;
+    if (HasDataToLoad()) LoadMap();
+    else CreateRandomMap();
+}
+
+void GeneratedMap::SeedTiles() {
+    for (auto* tile : allMapTiles) tile->SetSeed(RandomGeneration.Next());
+}
+
+void GeneratedMap::CreateRandomMap() {
+    auto& game = *GameManager::Instance();
+    auto& levels = game.CurrentZoneDefinition()->mapDefinitions;
+    SeedTiles();
+    MapUtils::SetUpMapTile(*levels.at(size_t(game.CurrentPlayerState()->mapLevel)), *this);
+}
+void GeneratedMap::LoadMap() { MapUtils::LoadMapTiles(*this); }
+bool GeneratedMap::HasDataToLoad() const {
+    return !GameManager::Instance()->CurrentPlayerState()->mapData.tilesData.empty();
+}

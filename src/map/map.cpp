@@ -1,0 +1,88 @@
+#include "map/map.h"
+
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/save_manager.h"
+#include "engine/log.h"
+#include "map/map_camera.h"
+#include "map/map_scenery.h"
+#include "map/map_tile_view.h"
+#include "map/map_ui.h"
+#include "map/player_map_character_view.h"
+
+REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, BlockInput)
+
+void Map::Start() {
+    auto& game = *GameManager::Instance();
+    if (!game.CurrentPlayerState() || !game.playerState) return; // a scene opened alone
+    MakeMap();
+    PropagateInitialMapTiles();
+    if (mapCamera) {
+        mapCamera->OnChangeCameraModeAnimation.Add(this, &Map::OnCameraChangeMode);
+        mapCamera->SetupCamera(playerMapCharacterView->GetObject(), mapUI.Get());
+    }
+    GameEventSystem.Dispatch(EnterMapEvent());
+}
+
+// What the data no longer knows must not end a run: it goes on at the start of another map.
+static TemplateRef FindTemplate(const ZoneDefinition& zone, PlayerStateData& record) {
+    try {
+        return zone.GetMap(record.currentMapData)->mapTemplate;
+    } catch (const std::exception& unknown) {
+        Log::Error(unknown.what());
+    }
+    record.mapData = {};
+    record.completedTile.clear();
+    record.playerTileIndex = -1;
+    record.currentMapData = Map::GetMapDefinition(zone, record.mapLevel, record.completedMaps);
+    return zone.GetMap(record.currentMapData)->mapTemplate;
+}
+
+void Map::MakeMap() {
+    auto& game = *GameManager::Instance();
+    auto& record = *game.CurrentPlayerState();
+    auto zone = game.CurrentZoneDefinition();
+    if (!zone) throw std::runtime_error("there is no zone " + record.zoneLevel);
+    auto* object = FindTemplate(*zone, record).Instantiate(mapParent.Get());
+    currentMap = object->Get<GeneratedMap>();
+    currentMap->Fill();
+    if (mapCamera && zone->mapPlace)
+        if (auto* scenery = object->Get<MapScenery>()) scenery->Show(*currentMap, *zone->mapPlace);
+    if (mapCamera && zone->zoneWeatherTemplate) zone->zoneWeatherTemplate.Instantiate(mapParent.Get());
+    game.saveManager->SavePlayerState();
+    OnCurrentMapUpdated.Raise();
+
+    auto& tiles = currentMap->AllMapTiles();
+    for (auto* tile : tiles) {
+        tile->Init();
+        tile->OnTileCleared.Add(this, &Map::OnTileClearedHandler);
+        if (record.playerTileIndex == tile->Index()) currentPlayerTile = tile;
+    }
+    if (!currentPlayerTile) currentPlayerTile = currentMap->startingTile;
+    if (mapCamera) SpawnAndPositionPlayerInMap();
+}
+
+void Map::SpawnAndPositionPlayerInMap() {
+    auto& game = *GameManager::Instance();
+    auto hero = game.CurrentZoneDefinition()->playerMapCharacterViewTemplate;
+    if (!hero) hero = defaultHero;
+    playerMapCharacterView = hero.Instantiate(mapParent.Get())->Get<PlayerMapCharacterView>();
+    playerMapCharacterView->LoadView(game.CurrentPlayerState()->Class, game.playerState->PlayerDeravSkinSelection);
+    PutHeroOnTile();
+}
+
+void Map::PutHeroOnTile() {
+    if (currentPlayerTile->view && playerMapCharacterView)
+        currentPlayerTile->view->SetTilePlayerTile(&playerMapCharacterView->GetObject(), currentPlayerTile->type != MapTileType::NONE);
+}
+
+void Map::OnCameraChangeMode(bool isTransitioning) { BlockInput = isTransitioning; }
+
+bool Map::MapIsReady() const {
+    auto* popups = PopupManager::Instance();
+    return !popups || !popups->ArePopupsOpen();
+}
+void Map::ClearCurrentTile() { currentPlayerTile->ClearTile(); }

@@ -1,0 +1,88 @@
+// The run between two fights: the hero walks over a map, from what waits on one tile to the next, until the
+// key is found and a door opens.
+//
+// All that happens is in the run's record a moment later, so that it goes on there after whatever ended it. The
+// rules need no pictures: where camera and panels are missing, the same map is played without them.
+#pragma once
+
+#include "core/item_records.h"
+#include "core/live_scene.h"
+#include "engine/scenes.h"
+#include "map/generated_map.h"
+
+class BasePopUp;
+class MapCamera;
+class MapUI;
+class OptionPopup;
+class PlayerMapCharacterView;
+class ProgressMapBar;
+struct ResourceRequirement;
+
+class Map : public Component, public Single<Map>, public LiveScene {
+public:
+    REFLECTED_TYPE(Map)
+    Map() : LiveScene(Kind::Map) {}
+
+    Event<> OnCurrentMapUpdated; // it is there
+    Event<> OnPreOpenDoor;       // the hero stands at a door that will open
+    Event<> OnOpenDoor;          // and has gone through
+
+    Ref<GeneratedMap> currentMap;
+    Ref<MapTile> currentPlayerTile; // where the hero stands, or is walking to
+    Ref<MapUI> mapUI;
+    Ref<MapCamera> mapCamera;
+    bool BlockInput = false;
+    std::vector<NecronomiconCapturedSoulData> ChosenCapturedSouls;
+
+    bool MapIsReady() const; // no dialog is open
+
+    void OnTap(vec2 position);
+    void MoveTo(MapTile& target);
+    void ClearCurrentTile(); // the caller saves
+    void StartBattle();      // of the encounter that the game manager holds
+
+    // After the current one, once the run's level was raised.
+    static std::string GetNextMap();
+    static std::string GetMapDefinition(const ZoneDefinition& zone, int mapLevel,
+                                        const std::vector<std::string>& completedMaps);
+
+protected:
+    void Awake() override { ClaimInstance(this); }
+    void Start() override;
+    void Update() override;
+
+private:
+    void MakeMap();
+    void SpawnAndPositionPlayerInMap();
+    void PutHeroOnTile();
+    void OnCameraChangeMode(bool isTransitioning);
+
+    // ---- Walking
+
+    Task<> GoToTile(std::vector<MapTileConnection> path);
+    Task<> Walk(const MapTileConnection& connection);
+    void PropagateInitialMapTiles();
+    using Tiles = std::shared_ptr<std::vector<MapTile*>>;
+    Task<> PropagateReachable(MapTile* tile, Tiles checkedTiles); // lights up what lies behind it, in waves
+    void OnTileClearedHandler(MapTile* tile);
+
+    // ---- Arriving
+
+    void CheckEventOnCurrentNode(MapTile& tile);
+    void OpenTile(MapTile& tile);
+    void AfterOpening(OptionPopup& popup);
+    void GatherResource(MapTile& tile);
+    void GivingResourcesAnimation(const ResourceRequirement& resource);
+    void OnOptionEnded();
+    Task<> BattleTransition();
+    Task<> TryDoor(Ref<DoorMapTile> door);
+    void OnDoorOpened();
+    void GoToNextMap();
+
+    Ref<Object> mapParent;
+    TemplateRef defaultHero; // for zones that don't say
+    Ref<PlayerMapCharacterView> playerMapCharacterView;
+    TaskHandle travelingRoutine;
+    bool isTouched = false; // by a finger that came down on the map
+    vec2 tapPos{0}, startTapPos{0};
+};

@@ -1,0 +1,131 @@
+#include "map/map_camera.h"
+
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/input.h"
+#include "engine/storage/preferences.h"
+#include "map/map.h"
+#include "map/map_ui.h"
+
+REFLECTION_TYPE(MapCamera, Component)
+
+static constexpr float modeSeconds = 0.5f;
+static constexpr float panSpeed = 125 * 5 / 60.f; // over a whole screen, in the world: the ground stays under the finger
+
+bool MapCamera::CenitalModeOn() { return Preferences::GetInt("CenitalOn") == 1; }
+
+void MapCamera::SetupCamera(Object& figure, MapUI* mapUI) {
+    playerMapCharacterView = &figure;
+    GetTransform().SetPosition(GetCameraPosition(figure.GetTransform().Position()));
+    previous = {GetTransform().Position(), GetTransform().Rotation()};
+    if (mapUI) {
+        mapUI->OnCenterPlayerButton.Add(this, &MapCamera::CenterPlayer);
+        mapUI->OnCenitalCamera.Add(this, &MapCamera::ChangeCameraMode);
+    }
+    if (!CenitalModeOn()) return CenterPlayer();
+    OnChangeCameraModeAnimation.Raise(true);
+    CenitalMode(modeSeconds);
+}
+
+vec3 MapCamera::GetCameraPosition(vec3 target) const {
+    Ray view{GetTransform().Position(), GetTransform().Forward()};
+    auto distance = Plane::Through(target, vec3(0, 1, 0)).Hit(view);
+    return view.origin + target - (distance ? view.At(*distance) : vec3(1));
+}
+
+void MapCamera::CameraUpdate(vec2 tapPos) {
+    auto touch = Input::FirstTouch();
+    if (cenital || !touch) return;
+    vec2 moved = (tapPos - touch->position) / std::max(Screen::Size().x, Screen::Size().y) * panSpeed;
+    GetTransform().SetPosition(GetTransform().Position() + vec3(moved.x, 0, moved.y));
+}
+
+void MapCamera::FollowPlayer() {
+    if (cenital) return;
+    vec3 at = GetTransform().Position(), goal = GetCameraPosition(playerMapCharacterView->GetTransform().Position());
+    GetTransform().SetPosition(glm::mix(at, goal, std::min(2 * Clock::deltaTime, 1.f)));
+}
+
+void MapCamera::CenterPlayer() {
+    if (cenital || PositionTopDownTween.IsPlaying()) return;
+    CancelTransitionToCenter();
+    centerPlayerRoutine = StartRoutine(CenterPlayerRoutine(0.5f));
+}
+
+Task<> MapCamera::CenterPlayerRoutine(float time) {
+    vec3 start = GetTransform().Position(),
+         goal = GetCameraPosition(Map::Instance()->currentPlayerTile->GetTransform().Position());
+    goal.y = start.y;
+    for (float t = 0; t < 1; t += Clock::deltaTime / time) {
+        GetTransform().SetPosition(glm::mix(start, goal, glm::smoothstep(0.f, 1.f, t)));
+        co_await NextFrame();
+    }
+    GetTransform().SetPosition(goal);
+}
+
+void MapCamera::CancelTransitionToCenter() { StopTask(centerPlayerRoutine); }
+
+void MapCamera::BattleAnimation() {
+    inBattleAnimation = true;
+    CancelTransitionToCenter();
+    if (!cenital) centerPlayerRoutine = StartRoutine(CenterPlayerRoutine(0.2f));
+    vec3 tile = Map::Instance()->currentPlayerTile->GetTransform().Position();
+    Tween::Move(this, tile, cenital ? 1.5f : 1.3f).Delay(cenital ? 0 : 0.2f).Ease(Ease::InBack);
+}
+
+// ---- from above
+
+// The whole map, whatever the screen's shape.
+MapCamera::Pose MapCamera::TopDownPose() const {
+    auto& camera = *Get<Camera>();
+    auto& map = *Map::Instance()->currentMap;
+    vec3 corner = map.ToWorld(vec2(1080, 0));
+    vec2 size = vec2(corner.x * 2, corner.z) * 1.02f, screen = Screen::Size();
+    float high = size.y * 1920 / screen.y, wide = size.x * 1920 / screen.x; // what must fit into a height of 1920
+    float distance = std::max(high, wide) / 2 / std::tan(glm::radians(camera.fieldOfView / 2));
+    vec3 middle = map.GetTransform().ToWorld({0, 0, corner.z / 2});
+    // Not quite upright: what is nearer still covers what is farther.
+    quat rotation = glm::angleAxis(glm::radians(88.f), vec3(1, 0, 0));
+    return {middle - rotation * vec3(0, 0, distance), rotation};
+}
+
+void MapCamera::CenitalMode(float duration) {
+    cenital = true;
+    previous = {GetTransform().Position(), GetTransform().Rotation()};
+    auto above = TopDownPose();
+    PositionTopDownTween = Tween::Move(this, above.position, duration);
+    RotationTopDownTween = Tween::RotateWorld(this, above.rotation, duration).OnComplete(this, [this] {
+        OnChangeCameraModeAnimation.Raise(false);
+    });
+}
+
+void MapCamera::ChangeCameraMode() {
+    if (Map::Instance()->BlockInput || IsCameraTransitioningToCenter()) return;
+    PositionTopDownTween.Complete();
+    RotationTopDownTween.Complete();
+    bool above = !CenitalModeOn();
+    Preferences::SetInt("CenitalOn", above);
+    OnChangeCameraModeAnimation.Raise(true);
+    if (above) return CenitalMode(modeSeconds);
+    PositionTopDownTween = Tween::Move(this, previous.position, modeSeconds);
+    RotationTopDownTween = Tween::RotateWorld(this, previous.rotation, modeSeconds).OnComplete(this, [this] {
+        cenital = false;
+        OnChangeCameraModeAnimation.Raise(false);
+    });
+}
+
+// ---- limits
+
+void MapCamera::LateUpdate() {
+    if (!cenital && !inBattleAnimation && Map::Instance() && Map::Instance()->currentMap) Constraint();
+}
+
+// A map ends half a screen beyond where the camera may look.
+void MapCamera::Constraint() {
+    auto& map = *Map::Instance()->currentMap;
+    vec3 nearest = map.GetTransform().ToWorld(map.ToWorld({540, map.height - 960})),
+         farthest = map.GetTransform().ToWorld(map.ToWorld({540, std::min(960.f, map.height - 960)}));
+    vec3 least = GetCameraPosition(nearest), most = GetCameraPosition(farthest), at = GetTransform().Position();
+    vec3 within = glm::clamp(at, glm::min(least, most), glm::max(least, most));
+    if (within != at) GetTransform().SetPosition(within);
+}

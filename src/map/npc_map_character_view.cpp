@@ -1,0 +1,22 @@
+#include "map/npc_map_character_view.h"
+
+#include "battle/combatants/enemy_ai_base.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/motion/animator.h"
+#include "engine/random.h"
+
+REFLECTION_TYPE(NPCMapCharacterView, Component)
+
+NPCMapCharacterView* NPCMapCharacterView::Create(const EnemyAIBase& enemy, Object& place) {
+    auto own = "DeravViews/CharactersMapViews/" + enemy.enemyName;
+    auto* view = Object::Instantiate(Object::HasTemplate(own) ? own : "Map/Enemy", &place)->Get<NPCMapCharacterView>();
+    view->LoadBaseView(enemy.enemyName);
+    return view;
+}
+
+void NPCMapCharacterView::LoadBaseView(const std::string& enemyName) {
+    GetObject().name = enemyName;
+    for (auto* part : GetObject().GetAllInChildren<SpriteRenderer>(true))
+        if (!part->sprite) part->sprite = SpriteRef("enemy-" + enemyName);
+    if (auto* anim = GetObject().GetInChildren<Animator>(true)) anim->SetFloat("CycleOffset", Chance::Range(0.f, 1.f));
+}
