@@ -50,12 +50,11 @@ void ItemOfferPopup::ShowOffers(const std::vector<Offer>& shown) {
     own->ShowItems(run);
 
     offers->OnItemRemoved.Add(this, &ItemOfferPopup::OnOfferRemoved);
-    for (auto& grid : {own->inventory, own->backpack})
-        grid->OnItemAdded.Add(this, [this](Item* card) {
-            card->CanSwapItems = true; // it is the hero's now
-            OnItemsChanged(&ItemOfferPopup::OnKept);
-        });
-    absorbSlot->OnAbsorb.Add(this, [this] { OnItemsChanged(&ItemOfferPopup::OnSwallowed); });
+    own->OnItemMoved.Add(this, [this](Item* card) {
+        card->CanSwapItems = true; // it is the hero's now
+        Tell(&ItemOfferPopup::OnKept);
+    });
+    absorbSlot->OnAbsorb.Add(this, [this] { Tell(&ItemOfferPopup::OnSwallowed); });
 }
 
 // As large as there is room for the rows in use. Room that they leave is taken from the dialog.
@@ -83,11 +82,6 @@ void ItemOfferPopup::OnOfferRemoved(Item* card) {
     HideFreeCells();
 }
 
-void ItemOfferPopup::OnItemsChanged(void (ItemOfferPopup::*tell)(const Offer&)) {
-    auto& game = *GameManager::Instance();
-    game.playerState->currentInventory = own->inventory->data;
-    game.playerState->currentBackpack = own->backpack->data;
-    auto offer = std::exchange(removed, std::nullopt);
-    if (offer) (this->*tell)(*offer);
-    else game.SavePlayerState();
+void ItemOfferPopup::Tell(void (ItemOfferPopup::*what)(const Offer&)) {
+    if (auto offer = std::exchange(removed, std::nullopt)) (this->*what)(*offer);
 }

@@ -32,7 +32,7 @@ private:
     void FitOffers();
     void HideFreeCells();
     void OnOfferRemoved(Item* card);
-    void OnItemsChanged(void (ItemOfferPopup::*tell)(const Offer&));
+    void Tell(void (ItemOfferPopup::*what)(const Offer&)); // about the one that was removed
 
     std::optional<Offer> removed; // on its way to where it was dropped
 };

@@ -1,19 +1,14 @@
 #include "events/no_space_popup.h"
 
-#include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "items/absorb_slot.h"
 #include "items/backpack_inventory.h"
-#include "items/inventory_check.h"
 #include "items/inventory_management.h"
 #include "items/inventory_tabs.h"
-#include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "items/map_inventory.h"
 
 REFLECTION_TYPE(NoSpacePopup, BasePopUp, own, itemPlaceHolder, absorbSlot, closeButton)
 
@@ -22,76 +17,35 @@ static void SetPendingItem(int id) {
 }
 
 void NoSpacePopup::SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) {
-    playerState = &state;
     SetPendingItem(item->ItemID);
     auto stats = std::make_shared<const CharacterStats>(state.baseStats);
     rewardItem = Item::MakeAlone(std::move(item), stats, itemPlaceHolder.Get(), true);
     rewardItem->OnItemDiscarded.Add(this, &NoSpacePopup::OnRewardItemMoved);
-    ListenTo(*rewardItem);
+    rewardItem->OnGrabItem.Add(this, &NoSpacePopup::OnItemGrab);
+    rewardItem->OnDropItem.Add(this, &NoSpacePopup::OnItemDrop);
 
-    SetupInventories();
-    for (auto& grid : {own->inventory, own->backpack}) {
-        grid->OnItemAdded.Add(this, &NoSpacePopup::OnInventoryChange);
-        grid->OnItemRemoved.Add(this, &NoSpacePopup::OnInventoryChange);
-        grid->OnItemAdded.Add(this, &NoSpacePopup::OnRewardItemMoved);
-    }
+    own->ShowItems(state);
+    own->OnGrabItem.Add(this, &NoSpacePopup::OnItemGrab);
+    own->OnDropItem.Add(this, &NoSpacePopup::OnItemDrop);
+    own->OnItemMoved.Add(this, &NoSpacePopup::OnRewardItemMoved);
     closeButton->OnClick.Add(this, &NoSpacePopup::CloseButtonCallback);
-    if (auto* scene = LiveScene::Current())
-        scene->GameEventSystem.AddEventListener<::OnStateModificatedEvent>(this,
-                                                                           &NoSpacePopup::OnStateModificatedEvent);
-}
-
-// ---- the hero's items
-
-void NoSpacePopup::SetupInventories() {
-    own->ShowItems(*playerState);
-    for (auto& grid : {own->inventory, own->backpack})
-        for (auto* item : grid->Items()) ListenTo(*item);
-}
-
-bool NoSpacePopup::IsStateShown() const {
-    return playerState->currentInventory == own->inventory->data && playerState->currentBackpack == own->backpack->data;
-}
-
-void NoSpacePopup::OnStateModificatedEvent() {
-    if (IsClosing() || !playerState) return;
-    if (!IsStateShown()) return SetupInventories();
-    auto stats = std::make_shared<const CharacterStats>(playerState->baseStats);
-    for (auto& grid : {own->inventory, own->backpack}) grid->UpdateItemStats(stats);
-}
-
-void NoSpacePopup::OnInventoryChange(Item*) {
-    playerState->currentInventory = own->inventory->data;
-    playerState->currentBackpack = own->backpack->data;
 }
 
 void NoSpacePopup::OnRewardItemMoved(Item* item) {
     if (!(rewardItem == item)) return;
     SetPendingItem(0);
-    SaveInventories();
+    GameManager::Instance()->SavePlayerState();
     Close();
 }
 
-void NoSpacePopup::SaveInventories() {
-    auto& game = *GameManager::Instance();
-    if (playerState == game.playerState.get()) game.SavePlayerState();
-    if (auto* map = MapInventory::Instance()) map->RefreshInventory();
-    if (auto* check = InventoryCheck::Instance()) check->Setup(*playerState);
-}
-
 // ---- dragging
-
-void NoSpacePopup::ListenTo(Item& item) {
-    item.OnGrabItem.Add(this, &NoSpacePopup::OnItemGrab);
-    item.OnDropItem.Add(this, &NoSpacePopup::OnItemDrop);
-}
 
 void NoSpacePopup::OnItemGrab(Item* item) {
     Tween::KillAll(absorbSlot);
     Tween::Scale(absorbSlot, 1.2f, 0.3f);
     if (!(rewardItem == item)) return;
     // As large as it will lie in the grid.
-    auto& grid = own->inventory->GetObject().IsActiveInTree() ? own->inventory : own->backpack;
+    auto& grid = own->IsMainInventoryShown() ? own->mainInventory : own->backpackInventory;
     float shown = glm::length(vec3(grid->GetTransform().Matrix()[0]));
     float layer = glm::length(vec3(item->GetObject().Parent()->GetTransform().Matrix()[0]));
     item->GetTransform().SetLocalScale(shown / layer);
@@ -100,7 +54,6 @@ void NoSpacePopup::OnItemGrab(Item* item) {
 void NoSpacePopup::OnItemDrop(Item*) {
     Tween::KillAll(absorbSlot);
     Tween::Scale(absorbSlot, 1, 0.3f);
-    if (!IsClosing() && IsStateShown()) SaveInventories();
 }
 
 // ---- closing

@@ -17,14 +17,7 @@ public:
     void SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) override;
 
 private:
-    void SetupInventories();
-    bool IsStateShown() const; // from the first change on that the player makes here
-    void OnStateModificatedEvent();
-    void OnInventoryChange(Item* item);
     void OnRewardItemMoved(Item* item);
-    void SaveInventories();
-
-    void ListenTo(Item& item);
     void OnItemGrab(Item* item);
     void OnItemDrop(Item* item);
 
@@ -36,5 +29,4 @@ private:
     Ref<AbsorbSlot> absorbSlot;
     Ref<Button> closeButton;
     Ref<Item> rewardItem;
-    Ref<PlayerState> playerState;
 };

@@ -38,33 +38,21 @@ void InventoryBackpackUI::Start() {
     auto& bus = LiveScene::Current()->GameEventSystem;
     bus.AddEventListener(this, &InventoryBackpackUI::OnItemGrabbed);
     bus.AddEventListener(this, &InventoryBackpackUI::OnItemReleased);
-    bus.AddEventListener<OnStateModificatedEvent>(this, &InventoryBackpackUI::UpdateItems);
+    OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
 }
 
-void InventoryBackpackUI::Setup(const PlayerState& playerState) {
+void InventoryBackpackUI::Setup(PlayerState& playerState) {
     ShowItems(playerState);
-    for (auto& grid : {inventory, backpack})
-        for (auto* item : grid->Items()) item->OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
     trash->ResetValue();
     itemUpgrade->ResetValue();
-}
-
-void InventoryBackpackUI::UpdateItems() {
-    auto stats = std::make_shared<const CharacterStats>(Run()->baseStats);
-    inventory->UpdateItemStats(stats);
-    backpack->UpdateItemStats(stats);
-}
-
-bool InventoryBackpackUI::IsOwn(const Item& item) const {
-    return item.inventory && (item.inventory == inventory || item.inventory == backpack);
 }
 
 void InventoryBackpackUI::OnItemGrabbed(const OnItemGrabbedEvent& event) {
     blockInventoryChange = false;
     auto& item = *event.Item;
-    if (!IsOwn(item)) {
+    if (!Holds(item)) {
         Tween::KillAll(item);
-        Tween::Scale(item, glm::length(vec3(inventory->GetTransform().Matrix()[0])), 0.2f);
+        Tween::Scale(item, glm::length(vec3(mainInventory->GetTransform().Matrix()[0])), 0.2f);
         return;
     }
     grabbedItem = &item;
@@ -88,7 +76,7 @@ void InventoryBackpackUI::OnItemPreviewOpen(Item*) {
 
 void InventoryBackpackUI::OnItemReleased(const OnItemReleasedEvent& event) {
     auto& item = *event.Item;
-    if (!IsOwn(item)) return Tween::KillAll(item);
+    if (!Holds(item)) return Tween::KillAll(item);
     if (UnderFinger<ArenaTrash>()) return AskToSell(item);
     if (UnderFinger<ArenaItemUpgrade>() && item.itemInfo->Upgrade) return AskToUpgrade(item);
     Forget();
@@ -124,19 +112,16 @@ void InventoryBackpackUI::AskToUpgrade(Item& item) {
 
 void InventoryBackpackUI::UpgradeItem(Item* item, bool confirmed) {
     if (confirmed) {
-        auto& grid = *item->inventory;
-        auto upgrade = item->itemInfo->Upgrade->Clone();
-        ItemSerializableData record = ItemSerializableData::Create(item->slotPosition, upgrade->ItemID);
-        auto state = std::make_shared<PersistantItemData>();
-        state->metadata = item->persistanData().metadata;
-        grid.data->AddItem(record, state);
-        auto* card = grid.CreateItem(record.itemInfo, record.slot, false);
-        card->OnItemPreviewOpened.Add(this, &InventoryBackpackUI::OnItemPreviewOpen);
+        auto& upgrade = *item->itemInfo->Upgrade;
+        bool isMain = item->inventory == mainInventory;
+        Run()->AddItem(upgrade, item->slotPosition, isMain);
+        auto& items = isMain ? *Run()->currentInventory : *Run()->currentBackpack;
+        items.FindState(item->slotPosition)->metadata = item->persistanData().metadata;
 
         auto& arena = GameManager::Instance()->CurrentGameState()->arenaState;
         if (arena.isRanked)
             GameAnalyticsManager::TriggerArenaBuyItem(Run()->baseStats.Level, Run()->playerClass, arena.arenaLevel,
-                                                      upgrade->Name);
+                                                      upgrade.Name);
         ChangeGold(-ArenaEconomySO::Get().GetUpgradeValue(item->itemInfo->rarity));
     }
     Forget();

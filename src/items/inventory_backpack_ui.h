@@ -7,7 +7,6 @@ class ArenaItemUpgrade;
 class ArenaTrash;
 class Button;
 class Item;
-class PlayerState;
 struct OnItemGrabbedEvent;
 struct OnItemReleasedEvent;
 
@@ -21,7 +20,7 @@ public:
     Ref<ArenaItemUpgrade> itemUpgrade;
     Ref<Button> itemOrderButton; // of the shop's screen
 
-    void Setup(const PlayerState& playerState);
+    void Setup(PlayerState& playerState);
     bool GrabbingItem() const { return bool(grabbedItem); }
 
 protected:
@@ -29,7 +28,6 @@ protected:
     bool IsCardHeld() const override { return grabbedItem && !blockInventoryChange; }
 
 private:
-    bool IsOwn(const Item& item) const;
     void OnItemGrabbed(const OnItemGrabbedEvent& event);
     void OnItemReleased(const OnItemReleasedEvent& event);
     void OnItemPreviewOpen(Item* item);
@@ -38,7 +36,6 @@ private:
     void OnTrashConfirmed(Item* item, bool confirmed);
     void UpgradeItem(Item* item, bool confirmed);
     void Forget(); // the card that was held
-    void UpdateItems();
 
     Ref<Item> grabbedItem;
     bool blockInventoryChange = false;

@@ -2,18 +2,17 @@
 #pragma once
 
 #include "engine/scenes.h"
+#include "items/hero_cards.h"
 
-class BackpackInventory;
 class Button;
-class PlayerState;
 
-class InventoryCheck : public Component, public Single<InventoryCheck> {
+class InventoryCheck : public HeroCards, public Single<InventoryCheck> {
 public:
     REFLECTED_TYPE(InventoryCheck)
 
     bool IsInventoryOpen = false;
 
-    void Setup(const PlayerState& state);
+    void Setup(PlayerState& state) { ShowItems(state); }
     void OpenCloseInventory();
 
     // Where a dialog belongs that is opened from this panel; none while it is closed.
@@ -25,5 +24,4 @@ protected:
 private:
     Ref<Object> invetoryContainer; // grows and shrinks
     Ref<Button> inventoryCloseButton, inventoryOpenButton;
-    Ref<BackpackInventory> inventory, backpack;
 };

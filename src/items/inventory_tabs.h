@@ -1,11 +1,9 @@
 // The hero's own cards where there is little room: what fights and what is carried along, on two tabs.
 #pragma once
 
-#include "engine/object.h"
+#include "items/hero_cards.h"
 
-class BackpackInventory;
 class Button;
-class PlayerState;
 
 // On a tab. A card that is held over it for a moment opens it.
 class InventoryBackpackButton : public Component {
@@ -15,13 +13,11 @@ public:
     bool isMainInventory = false; // else the backpack's
 };
 
-class InventoryTabs : public Component {
+class InventoryTabs : public HeroCards {
 public:
     REFLECTED_TYPE(InventoryTabs)
 
-    Ref<BackpackInventory> inventory, backpack;
-
-    void ShowItems(const PlayerState& playerState);
+    bool IsMainInventoryShown() const;
     void ChangeInventory();
     void Lock(); // nothing can be moved or turned any more
 

@@ -18,7 +18,7 @@ REFLECTION_TYPE(ItemView, Component, item, animator, canvasGroup, rarityView, it
 
 void ItemView::Setup() {
     ShowItem();
-    StartRoutine(Appear());
+    appearance = StartRoutine(Appear());
 }
 
 void ItemView::ShowItem() {
@@ -63,7 +63,10 @@ Task<> ItemView::Appear() {
     animator->SetTrigger("Popup");
     AudioSystem::TriggerEvent("OnCardAppear");
 }
-void ItemView::SkipAppearance() { animator->SetTrigger("skipPopup"); }
+void ItemView::SkipAppearance() {
+    StopTask(appearance);
+    animator->SetTrigger("skipPopup");
+}
 
 void ItemView::Act() {
     animator->ResetTrigger("Reset");

@@ -57,5 +57,6 @@ private:
     std::vector<SpriteRef> rarityFrames; // by Rarity
     bool showsName = true, showsDetails = true;
     std::vector<ItemEnergy*> energies;
+    TaskHandle appearance;
     bool stale = false;
 };

@@ -33,8 +33,8 @@ TEST_F(ArenaItemsTest, OpensTheOtherTabForACardThatIsHeldOverIt) {
     Run(0.4f);
     Move("Backpack/Grid/Cell#9");
     Release();
-    EXPECT_EQ(At(*panel->backpack, {2, 2}), "Butter Knife");
-    EXPECT_EQ(At(*panel->inventory, {0, 0}), "");
+    EXPECT_EQ(At(*panel->backpackInventory, {2, 2}), "Butter Knife");
+    EXPECT_EQ(At(*panel->mainInventory, {0, 0}), "");
 }
 
 TEST_F(ArenaItemsTest, SellsAndImprovesCards) {
@@ -44,16 +44,19 @@ TEST_F(ArenaItemsTest, SellsAndImprovesCards) {
     Tap("Yes");
     Gone("ConfirmArenaPopup");
     EXPECT_EQ(Gold(), gold + 1);
-    EXPECT_EQ(At(*panel->inventory, {1, 0}), "");
+    EXPECT_EQ(At(*panel->mainInventory, {1, 0}), "");
 
     Drag("Items/Grid/Item#1", "Upgrade");
     Wait("ConfirmArenaUpgradePopup");
     Tap("Yes");
     Gone("ConfirmArenaUpgradePopup");
     EXPECT_EQ(Gold(), gold - 2);
-    EXPECT_EQ(At(*panel->inventory, {0, 0}), "Bread Knife");
+    EXPECT_EQ(At(*panel->mainInventory, {0, 0}), "Bread Knife");
 
-    Drag("Items/Grid/Item#1", "Upgrade"); // two coins are left, three are asked
+    // It lies in the old place, but is the newest one.
+    Run(0.5f);
+    Drag("Items/Grid/Item#" + std::to_string(panel->mainInventory->Items().size()),
+         "Upgrade"); // two coins are left, three are asked
     Wait("ConfirmArenaUpgradePopup");
     Tap("Yes");
     Run(0.5f);
