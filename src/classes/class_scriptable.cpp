@@ -1,6 +1,7 @@
 #include "classes/class_scriptable.h"
 
 #include "city/steps_to_unlock.h"
+#include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
@@ -19,34 +20,15 @@ REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass
 
 namespace {
 
-// Where the account keeps what was reached with a class.
-struct ClassProgress {
-    bool GameState::* unlocked; // none: from the start
-    int ArmoryUpgrades::* weaponTier;
-    int ArmoryUpgrades::* extraHP;
+const std::map<PlayerClass, bool GameState::*> unlockFlags{
+    {PlayerClass::THIEF, &GameState::thiefUnlocked},
+    {PlayerClass::SORCERER, &GameState::sorcererUnlocked},
+    {PlayerClass::ALCHEMIST, &GameState::alchemistUnlocked},
+    {PlayerClass::BERSERKER, &GameState::berserkerUnlocked},
+    {PlayerClass::BARD, &GameState::bardUnlocked},
+    {PlayerClass::PALADIN, &GameState::PaladinUnlocked},
+    {PlayerClass::NECROMANCER, &GameState::NecromancerUnlocked},
 };
-const std::map<PlayerClass, ClassProgress> progressOfClasses{
-    {PlayerClass::WARRIOR, {nullptr, &ArmoryUpgrades::WeaponTierWarriorLevel, &ArmoryUpgrades::WarriorExtraHP}},
-    {PlayerClass::THIEF,
-     {&GameState::thiefUnlocked, &ArmoryUpgrades::WeaponTierThiefLevel, &ArmoryUpgrades::ThiefExtraHP}},
-    {PlayerClass::SORCERER,
-     {&GameState::sorcererUnlocked, &ArmoryUpgrades::WeaponTierSorcererLevel, &ArmoryUpgrades::SorcrerExtraHP}},
-    {PlayerClass::ALCHEMIST,
-     {&GameState::alchemistUnlocked, &ArmoryUpgrades::WeaponTierAlchemistLevel, &ArmoryUpgrades::AlchemistExtraHP}},
-    {PlayerClass::BERSERKER,
-     {&GameState::berserkerUnlocked, &ArmoryUpgrades::WeaponTierBerserkerLevel, &ArmoryUpgrades::BerserkerExtraHP}},
-    {PlayerClass::BARD, {&GameState::bardUnlocked, &ArmoryUpgrades::WeaponTierBardLevel, &ArmoryUpgrades::BardExtraHP}},
-    {PlayerClass::PALADIN,
-     {&GameState::PaladinUnlocked, &ArmoryUpgrades::WeaponTierPaladinLevel, &ArmoryUpgrades::PaladinExtraHP}},
-    {PlayerClass::NECROMANCER,
-     {&GameState::NecromancerUnlocked, &ArmoryUpgrades::WeaponTierNecromancerLevel,
-      &ArmoryUpgrades::NecromancerExtraHP}},
-};
-
-const ClassProgress* Progress(PlayerClass playerClass) {
-    auto found = progressOfClasses.find(playerClass);
-    return found == progressOfClasses.end() ? nullptr : &found->second;
-}
 
 const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
@@ -60,16 +42,17 @@ Shared<SkillDefinition> ClassScriptable::GetCurrentSkill(int level) const {
 }
 
 bool ClassScriptable::IsUnlocked() const {
-    auto* progress = Progress(Class);
-    return progress && (!progress->unlocked || Account().*progress->unlocked);
+    if (Class == PlayerClass::WARRIOR) return true;
+    auto flag = unlockFlags.find(Class);
+    return flag != unlockFlags.end() && Account().*flag->second;
 }
 
 int ClassScriptable::WeaponTierLevel() const {
-    auto* progress = Progress(Class);
-    return progress ? Account().ArmoryUpgrades.*progress->weaponTier : 0;
+    auto* upgrades = ClassUpgrades::Of(Class);
+    return upgrades ? Account().ArmoryUpgrades.*upgrades->weaponTier : 0;
 }
 
 float ClassScriptable::TotalMaxHPWithUpgrades() const {
-    auto* progress = Progress(Class);
-    return progress ? baseStats.MaxHP() + float(Account().ArmoryUpgrades.*progress->extraHP) : 0;
+    auto* upgrades = ClassUpgrades::Of(Class);
+    return upgrades ? baseStats.MaxHP() + float(Account().ArmoryUpgrades.*upgrades->extraHP) : 0;
 }

@@ -20,7 +20,7 @@ struct Pointer {
     bool moved = false; // farther than a finger that keeps still
 };
 std::vector<std::unique_ptr<Pointer>> pointers;
-bool enabled = true;
+int pauses = 0;
 
 bool IsThere(const Ref<Object>& object) { return object && object->IsActiveInTree() && !object->IsDying(); }
 
@@ -149,8 +149,9 @@ void Follow(Pointer& pointer, const Touch& touch) {
 
 } // namespace
 
-void PointerSystem::SetEnabled(bool on) { enabled = on; }
-bool PointerSystem::IsEnabled() { return enabled; }
+PointerSystem::Pause::Pause() { pauses++; }
+PointerSystem::Pause::~Pause() { pauses--; }
+bool PointerSystem::IsEnabled() { return pauses == 0; }
 
 bool PointerSystem::IsOverInterface() { return !Canvas::Raycast(Input::PointerPosition()).empty(); }
 
@@ -167,20 +168,17 @@ void PointerSystem::Step() {
         auto found = std::find_if(pointers.begin(), pointers.end(),
                                   [&](auto& pointer) { return pointer->event.finger == touch.finger; });
         if (found == pointers.end()) {
-            if (!enabled || touch.phase != Touch::Phase::Began) continue;
+            if (pauses > 0 || touch.phase != Touch::Phase::Began) continue;
             found = pointers.insert(found, std::make_unique<Pointer>());
             (*found)->event.finger = touch.finger;
             (*found)->event.button = touch.button;
             (*found)->event.pressPosition = touch.position;
         }
         auto& pointer = **found;
-        if (!enabled || touch.phase == Touch::Phase::Cancelled) Cancel(pointer);
+        if (pauses > 0 || touch.phase == Touch::Phase::Cancelled) Cancel(pointer);
         else Follow(pointer, touch);
-        if (!enabled || touch.IsOver()) std::erase_if(pointers, [&](auto& each) { return each.get() == &pointer; });
+        if (pauses > 0 || touch.IsOver()) std::erase_if(pointers, [&](auto& each) { return each.get() == &pointer; });
     }
 }
 
-void PointerSystem::Clear() {
-    pointers.clear();
-    enabled = true;
-}
+void PointerSystem::Clear() { pointers.clear(); }

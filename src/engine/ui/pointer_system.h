@@ -5,9 +5,17 @@
 
 class PointerSystem {
 public:
-    // Off: nothing is touched, and what is pressed is let go; the rest of the game goes on.
-    // A finger that comes down meanwhile stays without effect until it is lifted.
-    static void SetEnabled(bool enabled);
+    // As long as one of these lives nothing is touched, and what was pressed is let go; the rest of the
+    // game goes on. A finger that comes down meanwhile stays without effect until it is lifted.
+    // Held by a task it ends with it, whatever happens:
+    //     PointerSystem::Pause pause;
+    //     co_await Seconds(2);
+    class Pause {
+    public:
+        Pause();
+        Pause(const Pause&) = delete;
+        ~Pause();
+    };
     static bool IsEnabled();
 
     static bool IsOverInterface(); // the first finger, or the mouse

@@ -145,15 +145,16 @@ TEST_F(PointerTest, WithoutTheFocusNoFingerStaysDown) {
     EXPECT_TRUE(Input::Touches().empty());
 }
 
-TEST_F(PointerTest, TheDispatcherCanBeSwitchedOff) {
+TEST_F(PointerTest, NothingIsTouchedDuringAPause) {
     Build(R"({"name": "Card", "PressDiary": {}, "Image": {}})");
     Press(At(0, 0));
-    PointerSystem::SetEnabled(false);
+    std::optional<PointerSystem::Pause> pause(std::in_place), another(std::in_place);
     Step();
     EXPECT_EQ(Read(), "Card down, Card cancelled, ");
     Release();
+    pause.reset();
     Press(At(0, 0));
-    PointerSystem::SetEnabled(true);
+    another.reset();
     Release();
     EXPECT_EQ(Read(), "");
     Tap(At(0, 0));

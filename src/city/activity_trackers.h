@@ -1,0 +1,10 @@
+// What the player did in each panel of the city during one visit, for the analytics.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class ShrineActivityTracker {
+public:
+    std::vector<std::string> ActivityLogTracker;
+};

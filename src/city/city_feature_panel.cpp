@@ -1,0 +1,54 @@
+#include "city/city_feature_panel.h"
+
+#include "city/city_manager.h"
+#include "city/city_ui.h"
+#include "core/game_manager.h"
+#include "engine/motion/animator.h"
+
+REFLECTION_TYPE(CityFeaturePanel, Component)
+REFLECTION(CityFeatureUI, Component, showsGold, showsResources)
+
+void CityFeaturePanel::Awake() { animator = Get<Animator>(); }
+
+void CityFeaturePanel::Open() {
+    if (focused) return;
+    focused = showing = true;
+    GetObject().SetActive(true);
+    animator->ResetTrigger("Hide");
+    animator->SetTrigger("Show");
+    OnOpenedFeaturePanel.Raise();
+}
+
+void CityFeaturePanel::ClosePanel(bool forced) {
+    focused = showing = false;
+    if (animator && GetObject().IsActive()) {
+        animator->ResetTrigger("Show");
+        animator->SetTrigger("Hide");
+    }
+    OnClosedFeaturePanel.Raise(forced);
+}
+
+void CityFeaturePanel::OnTransitionAnimEnded() {
+    if (!focused) GetObject().SetActive(false);
+}
+
+void CityFeatureUI::Awake() {
+    cityFeaturePanel = GetObject().GetInParents<CityFeaturePanel>();
+    cityFeaturePanel->OnOpenedFeaturePanel.Add(this, &CityFeatureUI::OnPanelOpenedHandler);
+    cityFeaturePanel->OnClosedFeaturePanel.Add(this, &CityFeatureUI::OnPanelCloseHandler);
+}
+
+void CityFeatureUI::OnPanelOpenedHandler() {
+    auto& ui = CityManager::Instance()->UI();
+    if (showsGold) ui.ActiveGoldView(true);
+    if (showsResources) ui.ActiveResourcesView(true);
+}
+
+void CityFeatureUI::OnPanelCloseHandler(bool) {
+    auto& ui = CityManager::Instance()->UI();
+    if (showsGold) ui.ActiveGoldView(false);
+    if (showsResources) ui.ActiveResourcesView(false);
+}
+
+GameEventSystem& CityFeatureUI::CityBus() { return CityManager::Instance()->GameEventSystem; }
+GameEventSystem& CityFeatureUI::PersistentBus() { return GameManager::Instance()->persistentEventSystem; }

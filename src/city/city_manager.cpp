@@ -1,0 +1,121 @@
+#include "city/city_manager.h"
+
+#include "app/audio_system.h"
+#include "city/city_feature.h"
+#include "city/city_stage.h"
+#include "city/city_ui.h"
+#include "city/shrine.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/quest_events.h"
+#include "core/save_manager.h"
+#include "engine/draw/particle_system.h"
+#include "engine/ui/pointer_system.h"
+#include "services/game_analytics_manager.h"
+#include "services/report_manager.h"
+
+REFLECTION_TYPE(CityManager, Component, stages, shrineStage, shrine, ui, cameraTransform, continueRunCameraPosition)
+
+static GameManager& Game() { return *GameManager::Instance(); }
+
+bool CityManager::IsRunInProgress() {
+    auto& hero = Game().CurrentPlayerState();
+    return hero && !hero->zoneLevel.empty();
+}
+
+void CityManager::Awake() {
+    instance = this;
+    // Whoever climbed the tower or played the day's run: here the story's hero counts.
+    Game().saveManager->InitBaseState(Game().CurrentGameState()->currentDeravState);
+    GameEventSystem.AddEventListener(this, &CityManager::OnGameStartClickedHandler);
+    GameEventSystem.AddEventListener(this, &CityManager::PopulateMissingFeatures);
+    if (IsRunInProgress()) shrineStage->cameraPosition = continueRunCameraPosition;
+}
+
+void CityManager::Start() {
+    for (auto& stage : stages) stage->Setup();
+    if (!currentStage) shrineStage->Focus();
+    if (auto* quests = QuestEvents::Instance()) quests->OnReachedCity.Raise();
+    ReportManager::CheckStatusAndAct();
+}
+
+const HeroRecord& CityManager::CurrentSummon() const { return shrine->CurrentHero(); }
+Transform& CityManager::ShrinePosition() const { return *shrineStage->cameraPosition; }
+
+// ---- The camera
+
+void CityManager::ShowBuildingOf(const CityFeatureDefinition& feature) {
+    for (auto& stage : stages)
+        if (stage->cityFeatureDefinition.get() == &feature) return stage->Focus();
+}
+
+void CityManager::SetCurrentStage(CityStage& stage) {
+    if (currentStage == &stage) return;
+    bool isFirst = !currentStage;
+    if (currentStage) currentStage->UnFocus();
+    currentStage = &stage;
+    MoveCameraTo(*stage.cameraPosition, isFirst ? 0 : 0.3f);
+    if (!isFirst) AudioSystem::TriggerEvent("OnCityCameraMove");
+}
+
+void CityManager::MoveCameraTo(Transform& to, float time, Object* parent) {
+    StopTask(movingRoutine);
+    movingRoutine = StartTask(CameraRoutine(&to, time, parent));
+}
+
+Task<> CityManager::CameraRoutine(Ref<Transform> to, float time, Ref<Object> parent) {
+    vec3 position = cameraTransform->Position();
+    quat rotation = cameraTransform->Rotation();
+    for (float passed = 0; passed < time; passed += Clock::deltaTime) {
+        float share = std::clamp(animCurve.Evaluate(passed / time), 0.f, 1.f);
+        cameraTransform->SetPosition(glm::mix(position, to->Position(), share));
+        cameraTransform->SetRotation(glm::normalize(glm::lerp(rotation, to->Rotation(), share)));
+        co_await NextFrame();
+    }
+    cameraTransform->SetPosition(to->Position());
+    cameraTransform->SetRotation(to->Rotation());
+    cameraTransform->GetObject().SetParent(parent ? parent.Get() : &GetObject().Root());
+}
+
+// ---- A new building
+
+CityStage* CityManager::StageOf(const TownHallUpgradeScriptable& upgrade) const {
+    for (auto& stage : stages)
+        if (stage->upgradeScriptable.get() == &upgrade) return stage.Get();
+    return nullptr;
+}
+
+void CityManager::PopulateMissingFeatures(const OnTownHallUpgradedFeature& event) {
+    if (auto* stage = StageOf(*event.upgrade))
+        StartTask(RunUnlockFeatureSequence(
+            std::static_pointer_cast<const TownHallUpgradeScriptable>(Definitions::FindAny(event.upgrade->path)),
+            stage));
+}
+
+Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> upgrade, Ref<CityStage> stage) {
+    {
+        PointerSystem::Pause pause;
+        ui->CloseAllCityFeaturePanels();
+        MoveCameraTo(*stage->cameraUnlockPosition, 0.3f);
+        if (stage->smokeParticle) stage->smokeParticle->Play();
+        co_await Seconds(0.25f);
+        stage->RunUnlockSequence();
+        co_await Seconds(2);
+        ui->PopulateMissingFeatures();
+        ui->OpenCityFeaturePanel(*stage->cityFeatureDefinition);
+        co_await Seconds(1.5f);
+    }
+    MoveCameraTo(*stage->cameraPosition, 0.3f);
+    OnUnlockSequenceCompleted.Raise(*upgrade);
+}
+
+// ---- Into a run
+
+void CityManager::StartGame(const HeroRecord& record) {
+    ui->DisableAllButtons();
+    AudioSystem::TriggerButtonSFX();
+    Game().ContinueGame(record, true);
+    GameAnalyticsManager::TriggerProgressionEvent("run_start", record->zoneLevel, record->mapLevel);
+    GameAnalyticsManager::TriggerPlayerState(*record, Game().CurrentGameState()->totalRuns);
+}

@@ -1,0 +1,23 @@
+#include "city/city_stage.h"
+
+#include "city/city_feature.h"
+#include "city/city_manager.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "engine/draw/particle_system.h"
+#include "engine/motion/animator.h"
+
+REFLECTION_TYPE(CityStage, Component, cityFeatureDefinition, upgradeScriptable, smokeParticle, cameraPosition,
+                cameraUnlockPosition, animator)
+
+void CityStage::Setup() {
+    if (upgradeScriptable ? upgradeScriptable->IsUnlocked() : cityFeatureDefinition->Unlocked()) Play("Unlocked");
+}
+
+void CityStage::Focus() {
+    CityManager::Instance()->SetCurrentStage(*this);
+    Play("EnterBuilding");
+}
+
+void CityStage::Play(std::string_view state) {
+    if (animator) animator->Play(state);
+}

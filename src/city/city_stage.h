@@ -1,0 +1,30 @@
+// A building of the city: where the camera stands before it, and how it rises when it is built.
+#pragma once
+
+#include "engine/definition.h"
+#include "engine/object.h"
+
+class Animator;
+class CityFeatureDefinition;
+class ParticleSystem;
+class TownHallUpgradeScriptable;
+
+class CityStage : public Component {
+public:
+    REFLECTED_TYPE(CityStage)
+
+    Shared<CityFeatureDefinition> cityFeatureDefinition; // whose panel belongs to it
+    Shared<TownHallUpgradeScriptable> upgradeScriptable; // that builds it; none: it has always been there
+    Ref<ParticleSystem> smokeParticle;
+    Ref<Transform> cameraPosition, cameraUnlockPosition;
+
+    void Setup(); // as the account has it
+    void Focus(); // takes the camera
+    void UnFocus() { Play("ExitBuilding"); }
+    void RunUnlockSequence() { Play("Unlock"); }
+
+private:
+    void Play(std::string_view state);
+
+    Ref<Animator> animator; // or none
+};

@@ -1,0 +1,193 @@
+#include "city/city_ui.h"
+
+#include "app/amount_counter.h"
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "city/city_feature_panel.h"
+#include "city/city_manager.h"
+#include "city/resource_widget.h"
+#include "city/ui_bottom_menu_bar.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/resources_manager.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "services/crash_report_context.h"
+#include "services/settings_popup.h"
+
+REFLECTION_TYPE(CityUI, Component, cityDefinition, cityUIBottomMenuBar, cityPanelsContainer, allResourceWidgets,
+                goldWidget, settingsButton)
+
+static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+
+void CityUI::Awake() {
+    auto& bus = CityManager::Instance()->GameEventSystem;
+    bus.AddEventListener<OnStateModificatedEvent>(this, &CityUI::UpdateResourcesView);
+    bus.AddEventListener<OnStateModificatedEvent>(this, &CityUI::UpdateGoldView);
+    settingsButton->OnClick.Add(this, &CityUI::OpenSettings);
+}
+
+void CityUI::Start() {
+    PopulateAllCityButtonsFeatures();
+    UpdateGoldView();
+    UpdateResourcesView();
+    OpenDefaultCityPanel();
+}
+
+// ---- Tabs and panels
+
+void CityUI::PopulateAllCityButtonsFeatures() {
+    for (auto& feature : cityDefinition->allCityFeatures)
+        if (!feature->subFeature) CreateFeatureButton(feature);
+    cityUIBottomMenuBar->CheckNotificationIcons();
+    OnCityFeaturesPopulated.Raise();
+}
+
+void CityUI::CreateFeatureButton(const Shared<CityFeatureDefinition>& feature) {
+    auto* made = feature->cityFeatureButtonTemplate.Instantiate(&cityUIBottomMenuBar->GetObject());
+    auto& button = *made->Get<FeatureButton>();
+    button.localizedStringTitle = feature->titleDescription;
+    button.OnSelected.Add(this, [this, feature] { OnAnyFeatureSelectedHandler(*feature); });
+    entries.push_back({feature, nullptr, &button, nullptr});
+    if (!feature->allSubFeatures.empty()) {
+        entries.back().subtab = &CreateSubtab(feature, button);
+        for (auto& sub : feature->allSubFeatures)
+            entries.push_back({sub, CreateFeaturePanel(*sub), nullptr, &CreateSubtab(sub, button)});
+    }
+    cityUIBottomMenuBar->AddNewButton(button, !CityDefinitionScriptable::IsOpen(*feature));
+    Find(*feature)->panel = CreateFeaturePanel(*feature);
+}
+
+FeatureSubtabButton& CityUI::CreateSubtab(const Shared<CityFeatureDefinition>& feature, FeatureButton& parent) {
+    auto* made = feature->cityFeatureSubtabButtonTemplate.Instantiate(parent.subTabContainer.Get());
+    auto& subtab = *made->Get<FeatureSubtabButton>();
+    subtab.localizedStringTitle = feature->titleDescription;
+    subtab.featureButton = &parent;
+    subtab.OnSelected.Add(this, [this, feature] { OnAnyFeatureSelectedHandler(*feature); });
+    parent.allSubMenuButtons.push_back(&subtab);
+    cityUIBottomMenuBar->AddNewFeatureSubTabButton(subtab, !CityDefinitionScriptable::IsOpen(*feature));
+    return subtab;
+}
+
+Ref<CityFeaturePanel> CityUI::CreateFeaturePanel(const CityFeatureDefinition& feature) {
+    if (!feature.cityFeaturePanelTemplate) return nullptr;
+    auto* panel = feature.cityFeaturePanelTemplate.Instantiate(cityPanelsContainer.Get())->Get<CityFeaturePanel>();
+    panel->OnOpenedFeaturePanel.Add(this, [&feature] { CityManager::Instance()->ShowBuildingOf(feature); });
+    return panel;
+}
+
+CityUI::Entry* CityUI::Find(const CityFeatureDefinition& feature) {
+    auto found =
+        std::find_if(entries.begin(), entries.end(), [&](auto& entry) { return entry.feature.get() == &feature; });
+    return found == entries.end() ? nullptr : &*found;
+}
+CityFeaturePanel* CityUI::TryGetFeaturePanel(const CityFeatureDefinition& feature) const {
+    auto* entry = Find(feature);
+    return entry ? entry->panel.Get() : nullptr;
+}
+FeatureButton* CityUI::FeatureButtonOf(const CityFeatureDefinition& feature) const {
+    auto* entry = Find(feature);
+    return entry ? entry->button.Get() : nullptr;
+}
+
+void CityUI::OpenPanel(const CityFeatureDefinition& feature) {
+    CloseAllCityFeaturePanels();
+    currentOpenFeature = Find(feature)->feature;
+    if (auto* crashes = CrashReportContext::Instance()) crashes->CachedLastCityFeatureOpened = feature.name;
+    CrashReportContext::UpdatePlayerGameStateKeyMetadata(&Account());
+    if (auto* panel = TryGetFeaturePanel(feature)) panel->Open();
+}
+
+void CityUI::OnAnyFeatureSelectedHandler(const CityFeatureDefinition& feature) {
+    if (currentOpenFeature.get() != &feature) OpenPanel(feature);
+}
+
+void CityUI::OpenCityFeaturePanel(const CityFeatureDefinition& feature) {
+    OpenPanel(feature);
+    auto* entry = Find(feature);
+    if (entry->subtab) cityUIBottomMenuBar->ChangeCurrentSelectedButton(*entry->subtab);
+    else cityUIBottomMenuBar->ChangeCurrentSelectedButton(*entry->button);
+}
+
+void CityUI::OpenDefaultCityPanel() {
+    ForceCloseAllCityFeaturePanels();
+    OpenCityFeaturePanel(*cityDefinition->HighestPriorityFeature());
+}
+
+void CityUI::CloseAllCityFeaturePanels() {
+    for (auto& entry : entries)
+        if (entry.panel) entry.panel->Close();
+}
+void CityUI::ForceCloseAllCityFeaturePanels() {
+    for (auto& entry : entries)
+        if (entry.panel) entry.panel->ForceClose();
+}
+
+void CityUI::PopulateMissingFeatures() {
+    for (auto& entry : entries) {
+        if (!CityDefinitionScriptable::IsOpen(*entry.feature)) continue;
+        if (entry.subtab) entry.subtab->SetLocked(false);
+        if (entry.button) entry.button->SetLocked(false);
+    }
+}
+
+void CityUI::DisableAllButtons() { cityUIBottomMenuBar->GetObject().SetActive(false); }
+void CityUI::EnableAllButtons() { cityUIBottomMenuBar->GetObject().SetActive(true); }
+void CityUI::ActiveBanner(bool show) { cityUIBottomMenuBar->Active(show); }
+void CityUI::BlockBannerInput(bool block) { cityUIBottomMenuBar->BlockInputAllButtons(block); }
+
+// ---- What the account owns
+
+void CityUI::UpdateGoldView() { goldWidget->Show(Account().Gold); }
+void CityUI::UpdateViewFromToGold(float time) { goldWidget->CountTo(Account().Gold, time); }
+
+std::vector<Shared<ResourceDefinition>> CityUI::ShownResources() const {
+    std::vector<Shared<ResourceDefinition>> shown;
+    for (auto& [name, resource] : ResourcesManager::Instance()->ResourcesMap)
+        if (resource->showInTown && resource->Unlocked() && resource->resourceType != ResourceType::GACHA)
+            shown.push_back(resource);
+    return shown;
+}
+
+void CityUI::UpdateResourcesView() {
+    auto shown = ShownResources();
+    for (size_t i = 0; i < shown.size(); i++)
+        allResourceWidgets.at(i)->ForceSlideIn(shown[i], shown[i]->GameStateAmount());
+}
+
+void CityUI::Slide(Object& widget, bool show, float delay) {
+    Tween::CompleteAll(&widget);
+    Tween::MoveLocalX(&widget, show ? 0 : ResourceWidget::hiddenX, 0.35f).Delay(delay);
+}
+
+void CityUI::ActiveGoldView(bool show) { Slide(*goldWidget->GetObject().Parent(), show); }
+
+void CityUI::ActiveResourcesView(bool show) {
+    for (size_t i = 0, count = ShownResources().size(); i < count; i++)
+        Slide(allResourceWidgets.at(i)->GetObject(), show, float(i) * 0.1f);
+}
+
+void CityUI::ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
+                                        float gain) {
+    for (auto& widget : allResourceWidgets) {
+        if (widget->ResourceDefinition.get() != &resource) continue;
+        Slide(widget->GetObject(), true);
+        widget->AddResourcesToWidget(widget->ResourceDefinition, fromAmount, true, gain, &origin);
+    }
+}
+
+// ---- Settings
+
+void CityUI::ActiveSettingsButton(bool enable) { settingsButton->SetInteractable(enable); }
+
+void CityUI::OpenSettings() {
+    auto* settings = PopupManager::Instance()->OpenPopup<SettingsPopup>("SettingsPopup");
+    AudioSystem::TriggerButtonSFX();
+    settings->OnClose.Add(this, &CityUI::OnSettingsClose);
+    settings->OnReturnToMenuConfirmed.Add(this, &CityUI::OnReturnToMenuConfirmed);
+    ActiveSettingsButton(false);
+}
+void CityUI::OnSettingsClose(BasePopUp*) { ActiveSettingsButton(true); }
+void CityUI::OnReturnToMenuConfirmed() {
+    if (auto* panel = TryGetFeaturePanel(*currentOpenFeature)) panel->Close();
+}

@@ -1,0 +1,86 @@
+// The interface of the city: a tab and a panel for each feature, what the account owns, and the way to the settings.
+#pragma once
+
+#include "city/city_feature.h"
+#include "core/game_events.h"
+
+class AmountCounter;
+class BasePopUp;
+class Button;
+class CityFeaturePanel;
+class FeatureButton;
+class FeatureSubtabButton;
+class ResourceWidget;
+class UIBottomMenuBar;
+
+class CityUI : public Component {
+public:
+    REFLECTED_TYPE(CityUI)
+
+    Event<> OnCityFeaturesPopulated;
+
+    const Shared<CityFeatureDefinition>& CurrentOpenFeature() const { return currentOpenFeature; }
+    CityFeaturePanel* TryGetFeaturePanel(const CityFeatureDefinition& feature) const;
+    FeatureButton* FeatureButtonOf(const CityFeatureDefinition& feature) const;
+
+    void OpenCityFeaturePanel(const CityFeatureDefinition& feature); // and chooses its tab
+    void OpenDefaultCityPanel();
+    void CloseAllCityFeaturePanels(); // that are open
+    void ForceCloseAllCityFeaturePanels();
+    void PopulateMissingFeatures(); // after something was built
+
+    void DisableAllButtons(); // the bottom bar
+    void EnableAllButtons();
+    void ActiveBanner(bool show);
+    void BlockBannerInput(bool block);
+    void ActiveSettingsButton(bool enable);
+
+    // What the account owns, from the left edge.
+    void ActiveGoldView(bool show);
+    void ActiveResourcesView(bool show);
+    AmountCounter& GoldWidget() const { return *goldWidget; }
+    void UpdateViewFromToGold(float time); // counts to what there is now
+    // The gain flies from a point to the counter of this resource, wherever that one was.
+    void ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
+                                    float gain);
+
+protected:
+    void Awake() override;
+    void Start() override;
+
+private:
+    struct Entry {
+        Shared<CityFeatureDefinition> feature;
+        Ref<CityFeaturePanel> panel; // none while nobody has moved in
+        Ref<FeatureButton> button;
+        Ref<FeatureSubtabButton> subtab;
+    };
+
+    void PopulateAllCityButtonsFeatures();
+    void CreateFeatureButton(const Shared<CityFeatureDefinition>& feature);
+    FeatureSubtabButton& CreateSubtab(const Shared<CityFeatureDefinition>& feature, FeatureButton& parent);
+    Ref<CityFeaturePanel> CreateFeaturePanel(const CityFeatureDefinition& feature);
+    Entry* Find(const CityFeatureDefinition& feature);
+    const Entry* Find(const CityFeatureDefinition& feature) const { return const_cast<CityUI*>(this)->Find(feature); }
+    void OpenPanel(const CityFeatureDefinition& feature);
+    void OnAnyFeatureSelectedHandler(const CityFeatureDefinition& feature);
+
+    std::vector<Shared<ResourceDefinition>> ShownResources() const;
+    void UpdateResourcesView();
+    void UpdateGoldView();
+    static void Slide(Object& widget, bool show, float delay = 0);
+
+    void OpenSettings();
+    void OnSettingsClose(BasePopUp* popup);
+    void OnReturnToMenuConfirmed();
+
+    Shared<CityDefinitionScriptable> cityDefinition;
+    Ref<UIBottomMenuBar> cityUIBottomMenuBar;
+    Ref<Object> cityPanelsContainer;
+    std::vector<Ref<ResourceWidget>> allResourceWidgets; // at least as many as there are resources to show
+    Ref<AmountCounter> goldWidget;
+    Ref<Button> settingsButton;
+
+    std::vector<Entry> entries; // parents before what stands on their tabs
+    Shared<CityFeatureDefinition> currentOpenFeature;
+};

@@ -1,0 +1,78 @@
+// The tabs of the bottom bar, and the small ones that a tab may carry. The chosen one is honey and says its name.
+#pragma once
+
+#include "engine/draw/texture.h"
+#include "engine/object.h"
+#include "engine/text/texts.h"
+
+class FeatureSubtabButton;
+class Image;
+class Label;
+class LayoutElement;
+class NotificationIconBase;
+
+class BarButton : public Component {
+public:
+    REFLECTED(BarButton)
+
+    Event<> OnSelected;
+    LocalizedText localizedStringTitle;
+
+    bool Locked() const { return locked; }
+    void SetLocked(bool nowLocked);
+    virtual void Select();
+    virtual void UnSelect();
+
+protected:
+    bool blockInput = false; // keeps its look
+
+private:
+    void MoveIcon(vec2 place, float scale);
+
+    Ref<Object> chosen; // the look of the chosen one, before its own
+    Ref<Object> icon, lockedIcon;
+    vec2 selectedIconPos{0}, unselectedIconPos{0};
+    float selectedIconScale = 1;
+    float transitionDuration = 0.15f;
+    bool locked = false;
+};
+
+class FeatureButton : public BarButton {
+public:
+    REFLECTED_TYPE(FeatureButton)
+
+    std::vector<Ref<FeatureSubtabButton>> allSubMenuButtons;
+    Ref<Object> subTabContainer;
+
+    void Setup(const SpriteRef& picture, const LocalizedText& title);
+    void ShowTitle(const LocalizedText& title); // its own, or that of the small tab chosen on it
+    void Select() override;
+    void UnSelect() override;
+    void BlockInput(bool block);
+    void CheckNotificationIcon();
+
+private:
+    void ShowSubFeatures(bool show);
+    void ShowNewsOfSubtabs();
+
+    Ref<Label> titleLabel;
+    Ref<Image> picture;
+    Ref<LayoutElement> layoutElement;
+    Ref<Object> notificationIcon; // news behind its small tabs
+};
+
+class FeatureSubtabButton : public BarButton {
+public:
+    REFLECTED_TYPE(FeatureSubtabButton)
+
+    Ref<FeatureButton> featureButton; // that it stands on
+
+    void Select() override;
+    void UnSelect() override;
+    void BlockInput(bool block) { blockInput = block; }
+    void CheckNotificationIcon();
+    bool HasNews() const;
+
+private:
+    Ref<NotificationIconBase> notificationIcon; // or none
+};

@@ -1,0 +1,32 @@
+#include "city/notification_icons.h"
+
+#include "city/town_hall_upgrade_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+
+REFLECTION(NotificationIconBase, Component)
+
+void NotificationIconBase::Start() {
+    GameManager::Instance()->GameEventSystem()->AddEventListener<OnStateModificatedEvent>(
+        this, &NotificationIconBase::UpdateView);
+    UpdateView();
+}
+
+void NotificationIconBase::UpdateView() { GetObject().SetActive(NotificationIconActive()); }
+
+namespace {
+
+// Something can be built.
+class NotificationIconTownHall : public NotificationIconBase {
+    REFLECT_TYPE(NotificationIconTownHall, NotificationIconBase)
+
+    bool NotificationIconActive() const override {
+        auto& upgrades = AssetDataManager::Instance()->townhallUpgradeScriptables;
+        return std::any_of(upgrades.begin(), upgrades.end(), [](auto& upgrade) {
+            return !upgrade->IsUnlocked() && upgrade->CanBeShown() && upgrade->CanBePurchased();
+        });
+    }
+};
+
+} // namespace

@@ -1,0 +1,42 @@
+#include "city/resource_widget.h"
+
+#include "app/amount_counter.h"
+#include "engine/ui/image.h"
+
+REFLECTION_TYPE(ResourceWidget, Component, image, amount, content)
+
+Tween ResourceWidget::Slide(float x) {
+    sliding.Kill();
+    return sliding = Tween::MoveLocalX(content, x, 0.2f);
+}
+
+void ResourceWidget::ShowResource(Shared<::ResourceDefinition> resource, float count) {
+    show.Kill();
+    ResourceDefinition = std::move(resource);
+    image->sprite = ResourceDefinition->image;
+    image->color = ResourceDefinition->imageTint;
+    amount->Show(count);
+}
+
+void ResourceWidget::ForceSlideIn(Shared<::ResourceDefinition> resource, float count) {
+    ShowResource(std::move(resource), count);
+    SlideIn();
+}
+
+void ResourceWidget::AddResourcesToWidget(Shared<::ResourceDefinition> resource, float from, bool animateText,
+                                          float countToAdd, RectTransform* start) {
+    ShowResource(std::move(resource), from);
+    SlideIn();
+    auto sequence = Sequence(this).Wait(0.7f);
+    if (start) {
+        sequence.Call(this, [this, countToAdd, start = Ref<RectTransform>(start)] {
+            auto leave = [this] { show = Sequence(this).Wait(0.7f).Call(this, [this] { SlideOut(); }); };
+            if (start) amount->Receive(ResourceDefinition->mapTileParticle, *start, countToAdd, leave);
+            else leave();
+        });
+    } else {
+        if (animateText) sequence.Call(this, [this, to = from + countToAdd] { amount->CountTo(to, 1); });
+        sequence.Wait(2).Call(this, [this] { SlideOut(); });
+    }
+    show = sequence;
+}

@@ -1,0 +1,33 @@
+// How much there is of a resource: slides in from the left edge, takes what is gained, and slides out again.
+#pragma once
+
+#include "core/resource_definition.h"
+#include "engine/motion/tween.h"
+
+class AmountCounter;
+class Image;
+
+class ResourceWidget : public Component {
+public:
+    REFLECTED_TYPE(ResourceWidget)
+
+    static constexpr float hiddenX = -500; // and 0 where it is shown
+
+    Shared<::ResourceDefinition> ResourceDefinition; // the one shown
+
+    void ForceSlideIn(Shared<::ResourceDefinition> resource, float amount); // and stays
+    // Comes with `from`, counts up, and goes. The gain flies from start, if there is one.
+    void AddResourcesToWidget(Shared<::ResourceDefinition> resource, float from, bool animateText, float countToAdd,
+                              RectTransform* start = nullptr);
+    Tween SlideIn() { return Slide(0); }
+    Tween SlideOut() { return Slide(hiddenX); }
+
+private:
+    Tween Slide(float x);
+    void ShowResource(Shared<::ResourceDefinition> resource, float amount);
+
+    Ref<Image> image;
+    Ref<AmountCounter> amount;
+    Ref<Object> content; // what slides
+    Tween sliding, show;
+};

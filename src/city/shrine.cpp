@@ -1,0 +1,183 @@
+#include "city/shrine.h"
+
+#include "city/city_manager.h"
+#include "city/shrine_ui.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/quest_events.h"
+#include "core/save_manager.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+
+REFLECTION_TYPE(Shrine, Component, centerSummonContainer, leftSummonContainer, rightSummonContainer)
+
+namespace {
+
+GameManager& Game() { return *GameManager::Instance(); }
+GameState& Account() { return *Game().CurrentGameState(); }
+
+constexpr float slideSeconds = 0.35f;
+
+} // namespace
+
+std::vector<Shrine::Class> Shrine::UnlockedClassesData() {
+    auto classes = Game().GetDeravClassesUnlocked();
+    std::stable_sort(classes.begin(), classes.end(), [](auto& a, auto& b) { return a->Class < b->Class; });
+    return classes;
+}
+
+void Shrine::Awake() {
+    auto& bus = CityManager::Instance()->GameEventSystem;
+    bus.AddEventListener(this, &Shrine::OnShrineFeatureInitialized);
+    bus.AddEventListener(this, &Shrine::OnArmoryUpgradePurchase);
+    bus.AddEventListener(this, &Shrine::OnTownHallUpgraded);
+    bus.AddEventListener<OnClassUnlockedEvent>(this, &Shrine::OnClassUnlocked);
+}
+
+void Shrine::OnShrineFeatureInitialized(const OnShrineFeatureInitializedEvent& event) {
+    ui = event.shrineUI;
+    ui->OnChangeClassRequest.Add(this, &Shrine::ChangeClass);
+    Setup();
+}
+
+// ---- Who stands there
+
+void Shrine::Setup() {
+    auto shown = summons.empty() ? PlayerClass::NONE : summons[current].playerClass;
+    for (auto& summon : summons) summon.view->Destroy();
+    summons.clear();
+    current = 0;
+    if (CityManager::IsRunInProgress()) SummonHero(Game().CurrentPlayerState());
+    else {
+        for (auto& hero : std::vector(Account().summonedSlimesByClass)) {
+            auto playerClass = hero ? Game().GetDeravClass(hero->Class) : nullptr;
+            if (!playerClass) continue;
+            if (hero->CurrentPerks.empty()) GiveStartingPerk(*hero, *playerClass);
+            SummonHero(hero);
+        }
+        for (auto& playerClass : UnlockedClassesData())
+            if (IndexOf(playerClass->Class) == summons.size()) SummonHero(CreateNewDeravData(*playerClass));
+        if (size_t before = IndexOf(shown); before < summons.size()) current = before;
+        SaveHeroes();
+    }
+    AcknowledgeItems(CurrentHero()->Inventory);
+    ShowClass();
+    UpdateView(0);
+}
+
+void Shrine::SummonHero(const Hero& hero) {
+    summons.push_back({Game().GetDeravClass(hero->Class)->Class, hero, CreateView(hero)});
+    std::stable_sort(summons.begin(), summons.end(), [](auto& a, auto& b) { return a.playerClass < b.playerClass; });
+}
+
+Object* Shrine::CreateView(const Hero& hero) {
+    return Object::Instantiate("DeravViews/CharactersBattleViews/" + hero->Class, &GetObject());
+}
+
+size_t Shrine::IndexOf(PlayerClass playerClass) const {
+    auto found =
+        std::find_if(summons.begin(), summons.end(), [&](auto& summon) { return summon.playerClass == playerClass; });
+    return size_t(found - summons.begin());
+}
+
+void Shrine::SaveHeroes() {
+    auto& saved = Account().summonedSlimesByClass;
+    saved.clear();
+    for (auto& summon : summons) saved.push_back(summon.hero);
+    Game().saveManager->SaveGameState();
+}
+
+// ---- The carousel
+
+void Shrine::ChangeClass(PlayerClass playerClass) {
+    if (CityManager::IsRunInProgress()) return;
+    if (IndexOf(playerClass) == summons.size()) Setup(); // unlocked without a word
+    size_t chosen = IndexOf(playerClass);
+    if (chosen == current || chosen == summons.size()) return;
+    current = chosen;
+    AcknowledgeItems(CurrentHero()->Inventory);
+    ShowClass();
+    UpdateView(slideSeconds);
+    OnSummonUpdated.Raise();
+}
+
+void Shrine::ShowClass() {
+    auto& playerClass = *Game().GetDeravClass(CurrentHero()->Class);
+    ui->UpdateClassButton(playerClass);
+}
+
+// The chosen one stands in front, its neighbours on both sides. Who was out of sight comes in from its side.
+void Shrine::UpdateView(float time) {
+    for (size_t i = 0; i < summons.size(); i++) {
+        auto& view = *summons[i].view;
+        bool isNear = i + 1 >= current && i <= current + 1;
+        auto& place = i == current  ? *centerSummonContainer
+                      : i < current ? *leftSummonContainer
+                                    : *rightSummonContainer;
+        auto& side = i < current || (i == current && view.GetTransform().Position().x < place.Position().x)
+                         ? *leftSummonContainer
+                         : *rightSummonContainer;
+        Tween::KillAll(&view);
+        if (isNear && !view.IsActive()) view.GetTransform().SetPosition(side.Position());
+        view.SetActive(isNear);
+        Tween::Move(&view, place.Position(), time);
+        Tween::Scale(&view, place.LocalScale(), time);
+        if (auto* figure = view.GetInChildren<Animator>(); figure && i == current && time > 0)
+            figure->SetTrigger("meleeToIdle");
+    }
+    ui->RefreshCurrentSummonUI(*CurrentHero());
+}
+
+void Shrine::ReRollDerav(PlayerClass playerClass) {
+    if (CityManager::IsRunInProgress()) {
+        // Its hero is on the way; only the one who waits for the next run is drawn anew.
+        for (auto& hero : Account().summonedSlimesByClass)
+            if (auto definition = Game().GetDeravClass(hero->Class); definition && definition->Class == playerClass)
+                hero = CreateNewDeravData(*definition, &hero->Inventory);
+        return Game().saveManager->SaveGameState();
+    }
+    size_t index = playerClass == PlayerClass::NONE ? current : IndexOf(playerClass);
+    if (index < summons.size()) {
+        auto& summon = summons[index];
+        summon.hero = CreateNewDeravData(*Game().GetDeravClass(summon.playerClass), &summon.hero->Inventory);
+        if (index == current) UpdateView(0.2f);
+    }
+    SaveHeroes();
+    OnSummonUpdated.Raise();
+}
+
+// ---- What is bought and unlocked meanwhile
+
+void Shrine::OnArmoryUpgradePurchase(const OnArmoryUpgradePurchaseEvent&) {
+    for (auto& hero : Account().summonedSlimesByClass)
+        if (auto playerClass = Game().GetDeravClass(hero->Class)) CheckArmoryUpgrades(*hero, *playerClass);
+}
+
+void Shrine::OnTownHallUpgraded(const OnTownHallUpgradedFeature& event) {
+    bool isDeeper = event.upgrade->GetType().Is(TownHallShrineUpgradeScriptable::Type());
+    if (isDeeper && !CityManager::IsRunInProgress()) {
+        for (auto& summon : summons)
+            if (summon.hero->CurrentPerks.empty())
+                GiveStartingPerk(*summon.hero, *Game().GetDeravClass(summon.playerClass));
+        SaveHeroes();
+    }
+    ui->RefreshCurrentSummonUI(*CurrentHero());
+}
+
+void Shrine::OnClassUnlocked() {
+    if (!CityManager::IsRunInProgress()) Setup();
+}
+
+void Shrine::AcknowledgeItems(const std::vector<ItemSerializableData>& items) {
+    auto* quests = QuestEvents::Instance();
+    if (!quests) return;
+    for (auto& item : items) {
+        quests->OnItemAcknowledged.Raise(item.id, Calendar::Now());
+        if (auto definition = ItemManager::GetClone(item.id))
+            for (auto& member : definition->familyItems)
+                quests->OnItemAcknowledged.Raise(member->ItemID, Calendar::Now());
+    }
+}

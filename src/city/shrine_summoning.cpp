@@ -1,0 +1,84 @@
+// How the Basin makes new heroes.
+#include "city/shrine.h"
+#include "classes/class_scriptable.h"
+#include "classes/class_upgrades.h"
+#include "classes/skill_definition.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/quest_events.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
+#include "engine/random.h"
+#include "items/item_data.h"
+#include "perks/powerups/perk.h"
+#include "services/crash_report_context.h"
+
+namespace {
+
+const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+
+// Chance of the player, not of a seed.
+template <class T> const T& Draw(const std::vector<T>& list) {
+    return list.at(size_t(Chance::Range(0, int(list.size()))));
+}
+
+Shared<ItemData> DrawInventory(const ClassScriptable& playerClass, const std::vector<ItemSerializableData>* old) {
+    auto key = std::string(NameOf(playerClass.Class)) + "_" + std::to_string(playerClass.WeaponTierLevel());
+    auto candidates = GameManager::Instance()->GetInventories(key);
+    if (old && candidates.size() > 1) {
+        std::vector<int> ids;
+        for (auto& item : *old) ids.push_back(item.id);
+        auto same = std::find_if(candidates.begin(), candidates.end(), [&](auto& each) { return each->Equals(ids); });
+        if (same != candidates.end()) candidates.erase(same);
+    }
+    return Draw(candidates);
+}
+
+} // namespace
+
+Shrine::Hero Shrine::CreateNewDeravData(const ClassScriptable& playerClass,
+                                        const std::vector<ItemSerializableData>* oldInventory) {
+    auto drawn = Copy(playerClass);
+    if (!playerClass.allPosibleStartingDecks.empty())
+        drawn->baseStats.EnergyDeckStored = Draw(playerClass.allPosibleStartingDecks).startingEnergies;
+    drawn->startingInventory = DrawInventory(playerClass, oldInventory);
+    AcknowledgeItems(drawn->startingInventory->itemData);
+
+    auto hero = SaveManager::CreateStateData(*drawn);
+    CheckArmoryUpgrades(*hero, playerClass);
+    GiveStartingPerk(*hero, playerClass);
+    auto& looks = Account().CosmeticsState.ShrineCosmeticsByClassTypeMap;
+    if (auto* look = looks.Find(hero->Class)) hero->playerDeravSkinSelection = *look;
+    hero->GameSeed = SeedManager::GenerateRandomRunKey();
+    return hero;
+}
+
+void Shrine::CheckArmoryUpgrades(PlayerStateData& hero, const ClassScriptable& playerClass) {
+    auto& stats = hero.currentStats;
+    auto& base = playerClass.baseStats;
+    if (auto* upgrades = ClassUpgrades::Of(playerClass.Class)) {
+        auto& bought = Account().ArmoryUpgrades;
+        stats.BaseMaxHp = base.MaxHP() + float(bought.*upgrades->extraHP);
+        stats.BaseEnergyDraw = base.EnergyDraw() + bought.*upgrades->extraEnergies;
+        stats.SkillLevel = bought.*upgrades->skillLevel;
+    }
+    // A skill's own bonuses are those of its level, never added to the last one's.
+    stats.AlliesExtraHealthPercentage = base.AlliesExtraHealthPercentage;
+    stats.AlliesExtraEnergiesDrawCount = base.AlliesExtraEnergiesDrawCount;
+    stats.AlliesExtraLevel = base.AlliesExtraLevel;
+    auto skill = playerClass.GetCurrentSkill(stats.SkillLevel);
+    skill->ApplySkillBonuses(stats);
+    stats.CurrentHP = stats.MaxHP();
+    hero.skillActivationProgress = {0, float(skill->targetDamageToActivate)};
+}
+
+void Shrine::GiveStartingPerk(PlayerStateData& hero, const ClassScriptable& playerClass) {
+    auto& perks = playerClass.allPosibleStartingPerks;
+    if (!Account().TownHallUpgrades.isShrineUpgraded() || perks.empty()) return;
+    auto& perk = Draw(perks);
+    hero.currentStats.AddPerk(perk);
+    hero.currentStats.CurrentHP = hero.currentStats.MaxHP(); // nobody sets out wounded
+    hero.CurrentPerks.push_back(perk->ID);
+    CrashReportContext::TrackActionPerkAdded(perk.get(), "Run Starting Perk");
+    if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+}

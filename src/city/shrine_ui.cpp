@@ -1,0 +1,154 @@
+#include "city/shrine_ui.h"
+
+#include "app/question_popup.h"
+#include "app/scene_transition_manager.h"
+#include "battle/view/energy_count_view.h"
+#include "city/city_manager.h"
+#include "city/shrine.h"
+#include "city/shrine_starting_perk_info.h"
+#include "classes/change_class_button.h"
+#include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/player_state.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
+#include "engine/ui/button.h"
+#include "items/inventory.h"
+#include "items/inventory_tabs.h"
+#include "items/item_data.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(ShrineUI, CityFeatureUI, newHero, changeClassButton, inventory, reRollButton, zoneSelectionButton,
+                runInProgress, runItems, startNewGameButton, continueGameButton, deravEnergies, perkInfo, sideColumn)
+
+static GameManager& Game() { return *GameManager::Instance(); }
+
+void ShrineUI::Awake() {
+    CityFeatureUI::Awake();
+    bool goesOn = CityManager::IsRunInProgress();
+    newHero->SetActive(!goesOn);
+    runInProgress->SetActive(goesOn);
+    inventory->GetObject().Parent()->SetActive(!goesOn);
+    runItems->inventory->GetObject().Parent()->SetActive(goesOn);
+    runItems->backpack->GetObject().Parent()->SetActive(false);
+    if (goesOn) {
+        continueGameButton->OnClick.Add(this, &ShrineUI::ContinueRun);
+        startNewGameButton->OnClick.Add(this, &ShrineUI::AskForNewRun);
+    } else {
+        changeClassButton->OnClassSelected.Add(this, &ShrineUI::OnClassSelected);
+        reRollButton->OnClick.Add(this, &ShrineUI::ReRoll);
+        zoneSelectionButton->OnClick.Add(this, &ShrineUI::GoToZoneSelection);
+    }
+}
+
+void ShrineUI::Start() { CityBus().Dispatch(OnShrineFeatureInitializedEvent{{}, this, nullptr}); }
+
+// ---- The hero on show
+
+void ShrineUI::UpdateClassButton(const ClassScriptable& playerClass) {
+    if (changeClassButton->IsActive()) changeClassButton->UpdateState(playerClass);
+}
+
+void ShrineUI::OnClassSelected(PlayerClass playerClass) {
+    OnChangeClassRequest.Raise(playerClass);
+    Log("Changed Class");
+}
+
+void ShrineUI::RefreshCurrentSummonUI(const PlayerStateData& hero) {
+    bool knowsEnergies = Game().CurrentGameState()->TownHallUpgrades.isShrineUpgraded();
+    deravEnergies->GetObject().SetActive(knowsEnergies);
+    if (knowsEnergies) deravEnergies->Setup(hero.currentStats.EnergyDeckStored, hero.Class);
+
+    auto& perks = AssetDataManager::Instance()->AllPerksByID();
+    auto perk = hero.CurrentPerks.empty() ? perks.end() : perks.find(hero.CurrentPerks.front());
+    perkInfo->GetObject().SetActive(perk != perks.end());
+    if (perk != perks.end()) perkInfo->Setup(*perk->second);
+    sideColumn->SetActive(knowsEnergies || perk != perks.end());
+
+    if (CityManager::IsRunInProgress()) {
+        PlayerState state;
+        state.LoadState(hero);
+        runItems->ShowItems(state);
+        for (auto& grid : {runItems->inventory, runItems->backpack}) {
+            grid->SetItemsGrabbeable(false);
+            grid->SetItemsEnergyType(hero.Class);
+        }
+        return;
+    }
+    auto items = ItemData::CreateInstance(PlayerState::inventorySize, hero.Inventory,
+                                          ItemData::ToShared(hero.itemPersistantData), hero.ItemPriorityOrder);
+    inventory->Setup(*items, 3, 2, nullptr, std::make_shared<const CharacterStats>(hero.currentStats), true);
+    inventory->SetItemsEnergyType(hero.Class);
+}
+
+void ShrineUI::ReRoll() {
+    auto& shrine = CityManager::Instance()->Shrine();
+    PersistentBus().Dispatch(
+        OnPlayerReRolledEvent{{}, "Re-Roll Devor Inventory Class: " + shrine.CurrentHero()->Class});
+    shrine.ReRollDerav();
+    StartTask(RestReRollButton());
+    Log("Rerolled Inventory");
+}
+
+Task<> ShrineUI::RestReRollButton() {
+    reRollButton->SetInteractable(false);
+    co_await Seconds(0.3f);
+    reRollButton->SetInteractable(true);
+}
+
+// ---- Into a run
+
+void ShrineUI::GoToZoneSelection() {
+    zoneSelectionButton->SetInteractable(false);
+    auto hero = CityManager::Instance()->CurrentSummon();
+    SeedManager::Instance()->StartNewRun(hero->GameSeed);
+    Log("Went to Zone Selection");
+    FeaturePanel().Close();
+    Game().CurrentSummon = hero;
+    Game().saveManager->InitBaseState(hero);
+    Game().sceneTrantitionManager->ChangeScene(Scene::Overworld);
+}
+
+void ShrineUI::ContinueRun() {
+    continueGameButton->SetInteractable(false);
+    startNewGameButton->SetInteractable(false);
+    Log("Continued run");
+    FeaturePanel().Close();
+    auto hero = Game().CurrentPlayerState();
+    CityBus().Dispatch(OnGameStartClickedEvent{{}, hero});
+    GameAnalyticsManager::GameStarted("run");
+    PersistentBus().Dispatch(OnRunStartedEvent{{}, hero.get(), "Run", hero->zoneLevel, false, hero->mapLevel});
+}
+
+void ShrineUI::AskForNewRun() { StartTask(StartAnew()); }
+
+Task<> ShrineUI::StartAnew() {
+    bool sure = co_await Ask("ConfirmNewGamePopup");
+    if (sure) DeleteRun();
+}
+
+void ShrineUI::DeleteRun() {
+    continueGameButton->SetInteractable(false);
+    startNewGameButton->SetInteractable(false);
+    Log("Deleted current run");
+    auto hero = Game().CurrentPlayerState();
+    auto& save = *Game().saveManager;
+    auto& account = *Game().CurrentGameState();
+    hero->DefeatedReason = "Run deleted by User";
+    PersistentBus().Dispatch(OnRunEndedEvent{.PlayerStateData = hero.get(),
+                                             .RunType = "Run",
+                                             .Zone = hero->zoneLevel,
+                                             .HasWon = false,
+                                             .MapLevelIndex = hero->mapLevel,
+                                             .ManuallyDeleted = true});
+    account.summonedSlimesByClass.clear();
+    GameAnalyticsManager::TriggerProgressionEvent("run_restart", hero->zoneLevel, hero->mapLevel);
+    GameAnalyticsManager::TriggerPlayerState(*hero, account.totalRuns);
+    save.DeletePlayerState();
+    save.SaveGameState(); // the run must not come back
+    Game().GoToCity();
+    CityBus().Dispatch(OnRunRestarted());
+    PersistentBus().Dispatch(OnRunRestarted());
+    GameAnalyticsManager::GameStarted("run");
+}
