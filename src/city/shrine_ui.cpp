@@ -30,8 +30,8 @@ void ShrineUI::Awake() {
     newHero->SetActive(!goesOn);
     runInProgress->SetActive(goesOn);
     inventory->GetObject().Parent()->SetActive(!goesOn);
-    runItems->inventory->GetObject().Parent()->SetActive(goesOn);
-    runItems->backpack->GetObject().Parent()->SetActive(false);
+    runItems->mainInventory->GetObject().Parent()->SetActive(goesOn);
+    runItems->backpackInventory->GetObject().Parent()->SetActive(false);
     if (goesOn) {
         continueGameButton->OnClick.Add(this, &ShrineUI::ContinueRun);
         startNewGameButton->OnClick.Add(this, &ShrineUI::AskForNewRun);
@@ -67,13 +67,10 @@ void ShrineUI::RefreshCurrentSummonUI(const PlayerStateData& hero) {
     sideColumn->SetActive(knowsEnergies || perk != perks.end());
 
     if (CityManager::IsRunInProgress()) {
-        PlayerState state;
-        state.LoadState(hero);
-        runItems->ShowItems(state);
-        for (auto& grid : {runItems->inventory, runItems->backpack}) {
-            grid->SetItemsGrabbeable(false);
-            grid->SetItemsEnergyType(hero.Class);
-        }
+        run = std::make_shared<PlayerState>();
+        run->LoadState(hero);
+        runItems->ShowItems(*run);
+        for (auto* grid : runItems->Grids()) grid->SetItemsEnergyType(hero.Class);
         return;
     }
     auto items = ItemData::CreateInstance(PlayerState::inventorySize, hero.Inventory,

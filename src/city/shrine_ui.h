@@ -12,6 +12,7 @@ class ClassScriptable;
 class EnergyCountView;
 class Inventory;
 class InventoryTabs;
+class PlayerState;
 class ShrineStartingPerkInfo;
 
 class ShrineUI : public VisitedFeatureUI<OnShrinePanelOpenedEvent, OnShrinePanelClosedEvent, ShrineActivityTracker> {
@@ -47,6 +48,7 @@ private:
     Ref<Object> runInProgress;
     Ref<InventoryTabs> runItems;
     Ref<Button> startNewGameButton, continueGameButton;
+    std::shared_ptr<PlayerState> run; // to be looked at
 
     Ref<EnergyCountView> deravEnergies;
     Ref<ShrineStartingPerkInfo> perkInfo;
