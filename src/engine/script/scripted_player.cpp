@@ -22,7 +22,7 @@ void RequireActive(const Object& object) {
 
 vec2 MiddleOf(const Object& object) {
     RequireActive(object);
-    if (auto* body = object.Get<Collider>())
+    if (auto* body = object.GetRect() ? object.Get<Collider>() : object.GetInChildren<Collider>())
         if (auto* camera = Camera::Main()) return camera->ToScreen(body->GetBounds().Center());
     auto* rect = object.GetRect();
     if (!rect) return vec2(object.GetTransform().Position());
