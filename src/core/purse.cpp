@@ -19,9 +19,7 @@ Purse Purse::OfAccount() {
     return {account ? &account->Gold : nullptr, account ? &account->resources : nullptr};
 }
 
-float Purse::Amount(const ResourceDefinition& resource) const {
-    return resources ? resources->GetAmount(resource) : 0;
-}
+float Purse::Amount(const ResourceDefinition& resource) const { return resources ? resources->GetAmount(resource) : 0; }
 
 bool Purse::CanPay(const Price& price) const {
     return price.gold <= Gold() && std::ranges::all_of(price.resources, [&](const ResourceRequirement& cost) {

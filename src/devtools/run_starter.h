@@ -10,7 +10,7 @@ public:
     std::string zone; // "Ruins_Easy"
     std::string heroClass = "WARRIOR";
     std::string seed = "1";
-    int level = 0; // of the map, 0 the first one; the last one is the boss's
+    int level = 0;   // of the map, 0 the first one; the last one is the boss's
     std::string map; // instead of the one that the seed gives
 
 protected:

@@ -14,6 +14,6 @@ public:
     void Setup(const std::vector<Shared<EnemyAIBase>>& enemies);
 
 private:
-    Ref<Animator> anim;                          // arranges the places for one, two or three
+    Ref<Animator> anim;                         // arranges the places for one, two or three
     std::vector<Ref<Object>> enemiesContainers; // the leader's first
 };

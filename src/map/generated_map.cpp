@@ -65,9 +65,7 @@ void GeneratedMap::MakeRoad(const DrawnPath& drawn, Object& parent) {
     to->connections.push_back({.endTile = from, .path = &path, .startingProgress = 1});
 }
 
-vec3 GeneratedMap::ToWorld(vec2 drawn) const {
-    return {(drawn.x - 540) / unit, 0, (height - drawn.y) / unit * slant};
-}
+vec3 GeneratedMap::ToWorld(vec2 drawn) const { return {(drawn.x - 540) / unit, 0, (height - drawn.y) / unit * slant}; }
 
 MapTile* GeneratedMap::FindTile(std::string_view name) const {
     for (auto* tile : allMapTiles)
@@ -81,7 +79,8 @@ void GeneratedMap::Fill() {
         game.playerState->hasKey = true;
         game.SavePlayerState();
     }
-    auto seed = uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom) + uint32_t(game.CurrentPlayerState()->mapLevel);
+    auto seed =
+        uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom) + uint32_t(game.CurrentPlayerState()->mapLevel);
     RandomGeneration = SeededRandom(int32_t(seed));
     if (hardcoded) return SeedTiles();
     for (auto* tile : allMapTiles) tile->type = MapTileType::NONE;

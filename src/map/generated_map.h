@@ -36,7 +36,7 @@ class GeneratedMap : public Component {
 public:
     REFLECTED_TYPE(GeneratedMap)
 
-    static constexpr float unit = 180; // of the screen in one of the world
+    static constexpr float unit = 180;    // of the screen in one of the world
     static constexpr float slant = 1.13f; // how much longer than wide the ground is, as it is seen from the side
 
     MapSizeType MapSize = MapSizeType::Large;

@@ -4,6 +4,7 @@
 #include "app/scene_transition_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
@@ -12,6 +13,7 @@
 #include "map/map_tile_view.h"
 #include "map/map_ui.h"
 #include "map/player_map_character_view.h"
+#include "map/progress_map_bar.h"
 
 REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, BlockInput)
 
@@ -20,11 +22,20 @@ void Map::Start() {
     if (!game.CurrentPlayerState() || !game.playerState) return; // a scene opened alone
     MakeMap();
     PropagateInitialMapTiles();
+    if (mapUI) ShowProgress();
     if (mapCamera) {
         mapCamera->OnChangeCameraModeAnimation.Add(this, &Map::OnCameraChangeMode);
         mapCamera->SetupCamera(playerMapCharacterView->GetObject(), mapUI.Get());
     }
     GameEventSystem.Dispatch(EnterMapEvent());
+    if (mapUI && ProgressMapBar::HasToAnimate) mapUI->mapBar->Animate();
+}
+
+// How far the run has come; a climb has no end to count towards.
+void Map::ShowProgress() {
+    auto& game = *GameManager::Instance();
+    mapUI->mapBar->GetObject().SetActive(!game.playerState->isChampion);
+    if (!game.playerState->isChampion) mapUI->mapBar->Setup(game.CurrentZoneDefinition(), game.CurrentPlayerState());
 }
 
 // What the data no longer knows must not end a run: it goes on at the start of another map.
@@ -76,7 +87,8 @@ void Map::SpawnAndPositionPlayerInMap() {
 
 void Map::PutHeroOnTile() {
     if (currentPlayerTile->view && playerMapCharacterView)
-        currentPlayerTile->view->SetTilePlayerTile(&playerMapCharacterView->GetObject(), currentPlayerTile->type != MapTileType::NONE);
+        currentPlayerTile->view->SetTilePlayerTile(&playerMapCharacterView->GetObject(),
+                                                   currentPlayerTile->type != MapTileType::NONE);
 }
 
 void Map::OnCameraChangeMode(bool isTransitioning) { BlockInput = isTransitioning; }
@@ -85,4 +97,11 @@ bool Map::MapIsReady() const {
     auto* popups = PopupManager::Instance();
     return !popups || !popups->ArePopupsOpen();
 }
+int Map::TowerFloor() const {
+    auto& game = *GameManager::Instance();
+    for (auto& tower : game.CurrentGameState()->AllTowerStates)
+        if (tower.Champion && tower.Champion->id == game.CurrentPlayerState()->id) return tower.CurrentFloor;
+    return 0;
+}
+
 void Map::ClearCurrentTile() { currentPlayerTile->ClearTile(); }

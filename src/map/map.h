@@ -35,6 +35,7 @@ public:
     std::vector<NecronomiconCapturedSoulData> ChosenCapturedSouls;
 
     bool MapIsReady() const; // no dialog is open
+    int TowerFloor() const;  // of the champion's climb; 0 at its foot, and elsewhere
 
     void OnTap(vec2 position);
     void MoveTo(MapTile& target);
@@ -53,6 +54,7 @@ protected:
 
 private:
     void MakeMap();
+    void ShowProgress();
     void SpawnAndPositionPlayerInMap();
     void PutHeroOnTile();
     void OnCameraChangeMode(bool isTransitioning);

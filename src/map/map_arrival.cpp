@@ -15,6 +15,7 @@
 #include "map/map_tile_view.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
+#include "map/progress_map_bar.h"
 #include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
 
@@ -147,6 +148,7 @@ void Map::GoToNextMap() {
     auto& record = *game.CurrentPlayerState();
     record.mapLevel++;
     record.currentMapData = GetNextMap();
+    ProgressMapBar::HasToAnimate = true;
     game.SavePlayerState();
     game.sceneTrantitionManager->ChangeScene(Scene::MapV2);
 }

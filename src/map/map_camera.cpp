@@ -10,7 +10,8 @@
 REFLECTION_TYPE(MapCamera, Component)
 
 static constexpr float modeSeconds = 0.5f;
-static constexpr float panSpeed = 125 * 5 / 60.f; // over a whole screen, in the world: the ground stays under the finger
+static constexpr float panSpeed =
+    125 * 5 / 60.f; // over a whole screen, in the world: the ground stays under the finger
 
 bool MapCamera::CenitalModeOn() { return Preferences::GetInt("CenitalOn") == 1; }
 

@@ -44,7 +44,8 @@ void MapScenery::ShowRoads(const GeneratedMap& map, const MapPlace& place) {
             auto& path = *connection.path;
             std::vector<vec3> line;
             int steps = 6 * (int(path.points.size()) - 1) / 3;
-            for (int i = 0; i <= steps; i++) line.push_back(path.GetTransform().ToLocal(path.GetPoint(float(i) / float(steps))));
+            for (int i = 0; i <= steps; i++)
+                line.push_back(path.GetTransform().ToLocal(path.GetPoint(float(i) / float(steps))));
             auto& road = path.GetObject().Add<StripRenderer>();
             road.line = Spline(std::move(line));
             road.width = roadWidth;

@@ -52,7 +52,8 @@ void MapTile::ClearTile() {
 }
 
 const MapTileConnection* MapTile::ConnectionTo(const MapTile& tile) const {
-    auto found = std::find_if(connections.begin(), connections.end(), [&](auto& each) { return each.endTile == &tile; });
+    auto found =
+        std::find_if(connections.begin(), connections.end(), [&](auto& each) { return each.endTile == &tile; });
     return found == connections.end() ? nullptr : &*found;
 }
 

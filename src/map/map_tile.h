@@ -41,7 +41,7 @@ public:
     std::optional<ResourceAmountData> resourceData;
     std::string popupName; // of the dialog that opens here; empty: none
 
-    bool isOcupated = false;              // nobody gets past it before it is cleared
+    bool isOcupated = false;               // nobody gets past it before it is cleared
     TemplateRef hardCodedBattleEnviroment; // instead of the zone's
     Ref<MapTileView> view;
 
@@ -52,10 +52,10 @@ public:
 
     virtual void Init(); // when all tiles have their content
     const std::string& CheckEvent() const { return popupName; }
-    void ClearTile(); // the caller saves
-    int Index() const { return GetObject().SiblingIndex(); } // as the run's record has it
+    void ClearTile();                                                 // the caller saves
+    int Index() const { return GetObject().SiblingIndex(); }          // as the run's record has it
     const MapTileConnection* ConnectionTo(const MapTile& tile) const; // or none
-    std::string BattleEnviroment() const; // its name
+    std::string BattleEnviroment() const;                             // its name
 
 private:
     int seed = 0;
@@ -77,6 +77,6 @@ class DoorMapTile : public MapTile {
 public:
     REFLECTED_TYPE(DoorMapTile)
 
-    virtual bool CanOpen() const; // with the key
+    virtual bool CanOpen() const;  // with the key
     virtual Task<bool> OpenDoor(); // tries it; answers, once it stands open, true
 };

@@ -37,7 +37,8 @@ void MapUtils::SetEvent(MapTile& tile, const std::string& eventName) {
 static std::vector<Shared<EnemyAIBase>> ReadEnemies(const std::string& ids) {
     std::vector<Shared<EnemyAIBase>> enemies;
     for (auto& id : nlohmann::json::parse(ids, nullptr, false))
-        if (auto enemy = id.is_string() ? AssetDataManager::Instance()->GetEnemy(id) : nullptr) enemies.push_back(enemy);
+        if (auto enemy = id.is_string() ? AssetDataManager::Instance()->GetEnemy(id) : nullptr)
+            enemies.push_back(enemy);
     return enemies;
 }
 
@@ -134,8 +135,8 @@ void MapUtils::SetupEncounters(ZoneLevelDefinition& level, const ZoneLevelDefini
     auto free = GetAvailableTiles(map, guarded);
     int extra = level.extraEnemyCount;
     if (extra > 0 && extra >= int(free.size())) {
-        Log::Warning("More enemies than available slots. Clamping extra enemy values for Zine Definition " + level.name +
-                     ".");
+        Log::Warning("More enemies than available slots. Clamping extra enemy values for Zine Definition " +
+                     level.name + ".");
         extra = int(free.size());
     }
     for (; extra > 0; extra--) {
@@ -197,9 +198,8 @@ void MapUtils::SetupEvents(ZoneLevelDefinition& level, GeneratedMap& map) {
         tile->type = MapTileType::EVENT;
         Remember(*tile);
         if (!drawn->eventData.canBeRepeatead) // the list may have filled again before it stood here
-            std::erase_if(events.list, [&](auto& entry) {
-                return entry->mapEvent->eventData.eventID == drawn->eventData.eventID;
-            });
+            std::erase_if(events.list,
+                          [&](auto& entry) { return entry->mapEvent->eventData.eventID == drawn->eventData.eventID; });
     }
 }
 

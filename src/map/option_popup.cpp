@@ -15,8 +15,7 @@ REFLECTION_TYPE(OptionPopup, BasePopUp, popupType, inventoryOpen)
 std::string OptionPopup::TemplateName() const { return GetObject().name; }
 
 void OptionPopup::Start() {
-    if (auto* inventory = MapInventory::Instance())
-        inventory->OnInventoryOpen.Add(this, &OptionPopup::OnInventoryOpen);
+    if (auto* inventory = MapInventory::Instance()) inventory->OnInventoryOpen.Add(this, &OptionPopup::OnInventoryOpen);
 }
 
 void OptionPopup::Setup(MapTile& tile) {

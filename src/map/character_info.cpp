@@ -1,0 +1,58 @@
+#include "map/character_info.h"
+
+#include "app/localization_manager.h"
+#include "battle/view/energy_count_view.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/numbers.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/label.h"
+#include "map/map_player_stats_ui.h"
+#include "map/player_map_character_view.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/perk_view.h"
+
+REFLECTION_TYPE(CharacterInfo, BasePopUp, perkTemplate, perksParents, noPerks, classLabel, characterStats, figure,
+                energyCount, percentRed, percentGreen, percentBlue, percentWhite)
+
+void CharacterInfo::Setup() { Setup(GameManager::Instance()->playerState); }
+
+void CharacterInfo::Setup(std::shared_ptr<const PlayerState> hero) {
+    ClearAllPerks();
+    state = std::move(hero);
+    if (!state) return;
+    for (auto& perk : state->baseStats.allCurrentPerks) {
+        if (perk->Hidden) continue;
+        auto* card = perkTemplate.Instantiate(perksParents.Get())->Get<PerkView>();
+        card->Setup(perk);
+        allPerks.push_back(card);
+    }
+    noPerks->SetActive(allPerks.empty());
+    UpdateView();
+}
+
+void CharacterInfo::ClearAllPerks() {
+    for (auto& card : allPerks) card->GetObject().Destroy();
+    allPerks.clear();
+}
+
+void CharacterInfo::UpdateView() {
+    if (!state && GameManager::Instance()->playerState) return Setup();
+    if (!state) return;
+    characterStats->Setup(*state);
+    figure->LoadView(state->playerClass, state->PlayerDeravSkinSelection);
+    LocalizedLabel::Show(*classLabel, LocalizationManager::GetLocalizedString(state->playerClass + "_name",
+                                                                              LocalizationTable::Classes));
+    ShowEnergies();
+}
+
+void CharacterInfo::ShowEnergies() {
+    auto& deck = state->baseStats.EnergyDeckStored;
+    energyCount->Setup(deck, state->playerClass);
+    for (auto& [type, label] : {std::pair(EnergyType::RedEnergy, percentRed), {EnergyType::GreenEnergy, percentGreen},
+                                {EnergyType::BlueEnergy, percentBlue}, {EnergyType::WhiteEnergy, percentWhite}}) {
+        auto count = std::count(deck.begin(), deck.end(), type);
+        label->text = NumberText(deck.empty() ? 0 : Round(float(count) / float(deck.size()) * 100)) + "%";
+        if (type != EnergyType::WhiteEnergy) label->GetObject().Parent()->SetActive(true); // also without any
+    }
+}

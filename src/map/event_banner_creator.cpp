@@ -1,0 +1,37 @@
+#include "map/event_banner_creator.h"
+
+#include "engine/draw/camera.h"
+
+REFLECTION_TYPE(EventBannerCreator, Component, eventBannerCamera)
+
+static constexpr int width = 1024, height = 560;
+
+void EventBannerCreator::Awake() {
+    if (!ClaimInstance(this)) GetObject().Destroy();
+}
+
+std::shared_ptr<Texture> EventBannerCreator::TakeScreenShot(const std::string& characterToInstantiate,
+                                                            const TemplateRef& newEnvironment) {
+    if (!rt) {
+        rt = std::make_shared<Texture>(width, height, Texture::Use::Target);
+        eventBannerCamera->SetTarget(rt);
+    }
+    InstantiateEnvironment(characterToInstantiate, newEnvironment);
+    return rt;
+}
+
+void EventBannerCreator::InstantiateEnvironment(const std::string& characterToInstantiate,
+                                                const TemplateRef& newEnvironment) {
+    Unload();
+    environment = newEnvironment.Instantiate(&GetObject());
+    if (!environment) return;
+    eventBannerCamera->GetObject().SetActive(true);
+    if (auto* place = environment->FindBelow("CharacterContainer")) Object::Instantiate(characterToInstantiate, place);
+    environment->SetLayerOfTree(GetObject().layer);
+}
+
+void EventBannerCreator::Unload() {
+    eventBannerCamera->GetObject().SetActive(false);
+    if (environment) environment->Destroy();
+    environment = nullptr;
+}

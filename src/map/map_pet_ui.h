@@ -1,0 +1,25 @@
+// The pet that the hero has along, in a corner of the run map.
+#pragma once
+
+#include "engine/object.h"
+
+class Button;
+class Image;
+class PetScriptable;
+
+class MapPetUI : public Component {
+public:
+    REFLECTED_TYPE(MapPetUI)
+
+    void RefreshPetView();
+
+protected:
+    void Start() override;
+
+private:
+    void OnPetTappedHandler();
+
+    Ref<Object> petUIContainer;
+    Ref<Image> playerPetUIView;
+    Ref<Button> petInfoButton;
+};

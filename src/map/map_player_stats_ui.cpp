@@ -1,0 +1,54 @@
+#include "map/map_player_stats_ui.h"
+
+#include "app/localize_smart_text.h"
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/numbers.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(MapPlayerStatsUI, Component, HpBar, expBar, HpLabel, expLabel, keyLabel, levelLabel, keySprite,
+                missingKeyColor, greenLifeColor, yellowLifeColor, redLifeColor)
+
+Color MapPlayerStatsUI::LifeColor(float share) const {
+    if (share >= 0.5f) return Lerp(yellowLifeColor, greenLifeColor, std::min((share - 0.5f) / 0.5f, 1.f));
+    return Lerp(redLifeColor, yellowLifeColor, std::max(share / 0.5f, 0.f));
+}
+
+static std::string Of(float amount, float whole) { return NumberText(amount) + " / " + NumberText(whole); }
+
+// What leads to the next level; above the last one as much as to the last one.
+static float Threshold(const PlayerState& state) {
+    auto definition = state.currentClassData();
+    if (!definition || definition->LevelThresholds.empty()) return 1;
+    auto& thresholds = definition->LevelThresholds;
+    return float(thresholds[size_t(std::clamp(state.baseStats.Level - 1, 0, int(thresholds.size()) - 1))]);
+}
+
+void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
+    float life = state.baseStats.CurrentHP, whole = state.baseStats.MaxHP();
+    HpBar->fillAmount = life / whole;
+    HpBar->color = LifeColor(life / whole);
+    auto& run = GameManager::Instance()->playerState; // a curse may hide the numbers
+    HpLabel->text = run && run->HasUnknownModifier() ? "??" "/??" : Of(std::max(life, 0.f), whole);
+
+    float threshold = Threshold(state);
+    if (expBar) expBar->fillAmount = float(state.EXP) / threshold;
+    if (expLabel) expLabel->text = Of(float(state.EXP), threshold);
+    if (levelLabel) levelLabel->Setup(state.baseStats.Level);
+    if (!keyLabel) return;
+    keyLabel->GetObject().Parent()->SetActive(!state.isChampion);
+    keyLabel->text = state.hasKey ? "1 / 1" : "0 / 1";
+}
+
+void MapPlayerStatsUI::PingKeyMissing() {
+    for (auto* part : {static_cast<Component*>(keySprite.Get()), static_cast<Component*>(keyLabel.Get())}) {
+        if (!part) continue;
+        Tween::CompleteAll(part->GetObject());
+        Tween::Tint(part, missingKeyColor, 0.3f).Loops(2, Loop::YoYo);
+    }
+    if (!keySprite) return;
+    Tween::PunchRotation(keySprite->GetObject(), 35, 0.3f);
+    Tween::Scale(keySprite->GetObject(), 1.1f, 0.3f).Loops(2, Loop::YoYo);
+}

@@ -1,0 +1,29 @@
+// How the hero of a run fares: life, experience, level, and whether the key was found.
+#pragma once
+
+#include "engine/motion/tween.h"
+
+class Image;
+class Label;
+class LocalizeSmartText;
+class PlayerState;
+
+class MapPlayerStatsUI : public Component {
+public:
+    REFLECTED_TYPE(MapPlayerStatsUI)
+
+    void Setup(const PlayerState& state) { UpdateView(state); }
+    void UpdateView(const PlayerState& state);
+    void PingKeyMissing();
+
+private:
+    Color LifeColor(float share) const;
+
+    Ref<Image> HpBar, expBar;
+    Ref<Label> HpLabel;
+    // Not on every panel.
+    Ref<Label> expLabel, keyLabel;
+    Ref<LocalizeSmartText> levelLabel;
+    Ref<Image> keySprite;
+    Color missingKeyColor, greenLifeColor, yellowLifeColor, redLifeColor;
+};

@@ -1,0 +1,37 @@
+#include "map/map_ui_feedback.h"
+
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "engine/draw/camera.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/numbers.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+
+REFLECTION(MapUIFeedback, Component, vignette, text, textAnimator)
+REFLECTION_TYPE(MapUIDamageFeedback, MapUIFeedback, duration, stg, vibrato)
+REFLECTION_TYPE(MapUIHealFeedback, MapUIFeedback)
+
+void MapUIFeedback::Flash(const std::string& amount) {
+    Tween::KillAll(vignette);
+    vignette->GetObject().SetActive(true);
+    Tween::Fade(vignette, 0.6f, 0.15f).From(0).Loops(2, Loop::YoYo).OnComplete(this, [this] {
+        vignette->GetObject().SetActive(false);
+    });
+    text->text = amount;
+    textAnimator->Play("Show");
+}
+
+void MapUIDamageFeedback::Start() {
+    if (auto* bus = GameManager::Instance()->GameEventSystem()) bus->AddEventListener(this, &MapUIDamageFeedback::Show);
+}
+void MapUIDamageFeedback::Show(const PlayerReceivedMapEventDamage& event) {
+    if (auto* camera = Camera::Main()) Tween::ShakeRotation(camera, stg, duration, vibrato);
+    Flash("-" + NumberText(event.damageAmount));
+}
+
+void MapUIHealFeedback::Start() {
+    if (auto* bus = GameManager::Instance()->GameEventSystem()) bus->AddEventListener(this, &MapUIHealFeedback::Show);
+}
+void MapUIHealFeedback::Show(const PlayerReceivedMapEventHealth& event) { Flash("+" + NumberText(event.HealAmount)); }
