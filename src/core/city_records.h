@@ -72,5 +72,13 @@ struct GameQuestsState {
     std::vector<ProgressQuestState> ProgressQuests;
     bool Migrated = false;
 
+    // By the name of the quest; one that was never written is unseen, unclaimed and has no progress.
+    bool HasBeenSeenQuest(std::string_view questName) const;
+    bool HasBeenClaimedQuest(std::string_view questName) const;
+    int GetQuestProgress(std::string_view questName) const;
+    void SetAsSeen(const std::string& questName, bool seen);
+    void SetAsClaimed(const std::string& questName, bool claimed);
+    void SetQuestProgress(const std::string& questName, int progress);
+
     REFLECTED(GameQuestsState)
 };

@@ -1,0 +1,57 @@
+#include "quests/quest_manager.h"
+
+#include "app/audio_system.h"
+#include "core/game_manager.h"
+
+REFLECTION_TYPE(QuestManager, Component)
+
+void QuestManager::Awake() {
+    ClaimInstance(this);
+    allQuests = Definitions::Folder<QuestDefinition>(FOLDER);
+    std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
+    GameManager::Instance()->features.setUpQuests.Add(this, &QuestManager::Setup);
+    QuestEvents.OnQuestClaimed.Add(this, [this](const QuestDefinition&) { CheckForNewQuests(); });
+    QuestEvents.OnReachedCity.Add(this, &QuestManager::ClaimedQuestRewardCheck);
+}
+
+void QuestManager::Setup() {
+    std::vector<std::string> names;
+    for (auto& quest : allQuests) names.push_back(quest->name);
+    GameManager::Instance()->MigrateQuests(names);
+    CheckActivationsOfAllQuests();
+}
+
+void QuestManager::CheckActivationsOfAllQuests() {
+    for (auto& quest : activeQuests) quest->Deactivate();
+    activeQuests.clear();
+    CheckForNewQuests();
+}
+
+void QuestManager::CheckForNewQuests() {
+    for (auto& quest : allQuests) TryActivateQuest(quest);
+}
+
+void QuestManager::TryActivateQuest(const Shared<QuestDefinition>& quest) {
+    if (std::ranges::find(activeQuests, quest) != activeQuests.end() || !quest->CanBeActivated()) return;
+    activeQuests.push_back(quest);
+    quest->Activate();
+}
+
+void QuestManager::Drop(const QuestDefinition& quest) {
+    quest.Deactivate();
+    std::erase_if(activeQuests, [&](auto& active) { return active.get() == &quest; });
+}
+
+void QuestManager::ClaimQuest(const QuestDefinition& quest) {
+    if (!quest.IsCompleted() || quest.WasClaimed()) return;
+    Drop(quest);
+    quest.Claim();
+    Drop(quest); // what was paid may have made the tavern look for quests before this one counted as claimed
+    AudioSystem::TriggerButtonSFX();
+}
+
+// A class or a skin that the account has lost comes back.
+void QuestManager::ClaimedQuestRewardCheck() {
+    for (auto& quest : allQuests)
+        if (quest->WasClaimed()) quest->questReward->ClaimCheck();
+}

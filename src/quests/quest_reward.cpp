@@ -1,0 +1,107 @@
+#include "quests/quest_reward.h"
+
+#include "classes/class_scriptable.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/purse.h"
+#include "core/resources_manager.h"
+#include "core/save_manager.h"
+#include "cosmetics/gift_popup.h"
+#include "items/item_scriptable.h"
+
+REFLECTION(QuestReward, void, description)
+REFLECTION_TYPE(QuestCoinsReward, QuestReward, goldToAdd)
+REFLECTION(QuestClassUnlockReward, QuestReward)
+REFLECTION_TYPE(QuestStylistReward, QuestReward, styleItemID)
+
+namespace {
+
+GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+void SaveAccount() { GameManager::Instance()->saveManager->SaveGameState(); }
+
+template <class Moment> void TellCity(const Moment& moment) {
+    if (auto* city = LiveScene::Find(LiveScene::Kind::City)) city->GameEventSystem.Dispatch(moment);
+}
+
+void ShowGift(std::string type, std::string id, int amount, SpriteRef sprite) {
+    auto gift = std::make_shared<GiftableItemDefinition>();
+    gift->rewardType = std::move(type);
+    gift->itemId = std::move(id);
+    gift->amount = amount;
+    gift->sprite = std::move(sprite);
+    GiftPopup::Show({std::move(gift)});
+}
+
+bool& UnlockFlag(PlayerClass unlocked) {
+    auto& account = Account();
+    switch (unlocked) {
+    case PlayerClass::THIEF: return account.thiefUnlocked;
+    case PlayerClass::ALCHEMIST: return account.alchemistUnlocked;
+    case PlayerClass::BERSERKER: return account.berserkerUnlocked;
+    case PlayerClass::BARD: return account.bardUnlocked;
+    case PlayerClass::PALADIN: return account.PaladinUnlocked;
+    case PlayerClass::NECROMANCER: return account.NecromancerUnlocked;
+    default: throw std::logic_error("no quest unlocks the class " + std::string(NameOf(unlocked)));
+    }
+}
+
+#define UNLOCKS(Reward, unlocked)                                        \
+    class Reward : public QuestClassUnlockReward {                       \
+        REFLECT_TYPE(Reward, QuestClassUnlockReward)                     \
+        Reward() : QuestClassUnlockReward(PlayerClass::unlocked) {}      \
+    };
+
+UNLOCKS(QuestThiefUnlockReward, THIEF)
+UNLOCKS(QuestAlchemistUnlockReward, ALCHEMIST)
+UNLOCKS(QuestBerserkerUnlockReward, BERSERKER)
+UNLOCKS(QuestBardUnlockReward, BARD)
+UNLOCKS(QuestPaladinUnlockReward, PALADIN)
+UNLOCKS(QuestNecromancerUnlockReward, NECROMANCER)
+
+// For the hero of the run. Nothing happens without one.
+class QuestItemReward : public QuestReward {
+    REFLECT_TYPE(QuestItemReward, QuestReward, item)
+
+    Shared<ItemScriptable> item;
+
+    void Claim() override {
+        auto& game = *GameManager::Instance();
+        if (!game.playerState) return;
+        game.playerState->AddItem(*item, true, true);
+        game.SavePlayerState();
+    }
+};
+
+} // namespace
+
+void QuestCoinsReward::Claim() {
+    Purse::OfAccount().Earn({float(goldToAdd), {}});
+    SaveAccount();
+    ShowGift("coin", "coin", goldToAdd, ResourcesManager::Instance()->coinSprite);
+    TellCity(OnStateModificatedEvent{});
+}
+
+void QuestClassUnlockReward::Claim() {
+    UnlockFlag(unlocks) = true;
+    auto id = std::string(NameOf(unlocks));
+    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    ShowGift("character", id, 1, GameManager::Instance()->GetDeravClass(unlocks)->classShopIcon);
+    SaveAccount();
+    TellCity(OnClassUnlockedEvent{});
+    TellCity(OnStateModificatedEvent{});
+}
+void QuestClassUnlockReward::ClaimCheck() {
+    if (!UnlockFlag(unlocks)) Claim();
+}
+
+void QuestStylistReward::Claim() {
+    auto& skins = Account().unlockedSkinDictonary;
+    if (skins.Contains(styleItemID)) return;
+    skins[styleItemID] = {};
+    SaveAccount();
+    ShowGift("stylist", styleItemID, 1, {});
+    TellCity(OnStateModificatedEvent{});
+}

@@ -1,0 +1,54 @@
+#include "quests/quest_tracker.h"
+
+#include "core/game_manager.h"
+
+REFLECTION(QuestTracker, void)
+REFLECTION_TYPE(QuestKillMonsterTracker, QuestTracker, monstersToKill)
+REFLECTION_TYPE(QuestAnyClearZoneTracker, QuestTracker, classesToTrack)
+REFLECTION_TYPE(QuestReachXLevelTracker, QuestTracker, targetLevel)
+REFLECTION_TYPE(QuestNullifyPoisonStacksTracker, QuestTracker, poisonStackTarget)
+
+void QuestTracker::Bind(Referable* owner, Handler onProgress, Handler onOverride) {
+    OnProgressTracked.Add(owner, std::move(onProgress));
+    OnOverrideProgressTrack.Add(owner, std::move(onOverride));
+    if (ears) return;
+    ears.emplace();
+    Listen(*QuestEvents::Instance());
+}
+
+void QuestTracker::UnBind() {
+    OnProgressTracked.Clear();
+    OnOverrideProgressTrack.Clear();
+    ears.reset();
+}
+
+void QuestTracker::AddProgress(float amount) { OnProgressTracked.Raise(int(std::lrint(amount))); }
+void QuestTracker::OverrideProgress(float amount) { OnOverrideProgressTrack.Raise(int(std::lrint(amount))); }
+
+static bool IsOneOf(const std::vector<std::string>& wanted, const std::string& name) {
+    return wanted.empty() || std::ranges::find(wanted, name) != wanted.end();
+}
+
+void QuestKillMonsterTracker::Listen(QuestEvents& moments) {
+    moments.OnMosterKilled.Add(Ears(), [this](const std::string& enemyId) {
+        if (IsOneOf(monstersToKill, enemyId)) AddProgress(1);
+    });
+}
+
+void QuestAnyClearZoneTracker::Listen(QuestEvents& moments) {
+    moments.OnZoneCompleted.Add(Ears(), [this](const ZoneDefinition&, const std::string& className) {
+        if (IsOneOf(classesToTrack, className)) AddProgress(1);
+    });
+}
+
+void QuestReachXLevelTracker::Listen(QuestEvents& moments) {
+    moments.OnReachedLevel.Add(Ears(), [this](int level) {
+        if (level == targetLevel) AddProgress(1);
+    });
+}
+
+void QuestNullifyPoisonStacksTracker::Listen(QuestEvents& moments) {
+    moments.OnPoisonStackNullified.Add(Ears(), [this](int stacks) {
+        if (stacks >= poisonStackTarget) AddProgress(1);
+    });
+}
