@@ -7,7 +7,7 @@
 
 namespace {
 
-template <bool GameState::*Unlocked, Event<> QuestEvents::*Defeated> class ClassStory : public Component {
+template <bool GameState::* Unlocked, Event<> QuestEvents::* Defeated> class ClassStory : public Component {
 protected:
     virtual const Shared<EnemyAIBase>& Foe() const = 0;
 
@@ -20,11 +20,11 @@ protected:
     }
 };
 
-#define STORY(Name, field, unlocked, Moment)                                                \
-    class Name : public ClassStory<&GameState::unlocked, &QuestEvents::Moment> {            \
-        REFLECT_TYPE(Name, Component, field)                                                \
-        Shared<EnemyAIBase> field;                                                          \
-        const Shared<EnemyAIBase>& Foe() const override { return field; }                   \
+#define STORY(Name, field, unlocked, Moment)                                     \
+    class Name : public ClassStory<&GameState::unlocked, &QuestEvents::Moment> { \
+        REFLECT_TYPE(Name, Component, field)                                     \
+        Shared<EnemyAIBase> field;                                               \
+        const Shared<EnemyAIBase>& Foe() const override { return field; }        \
     };
 
 STORY(OnDefeatThiefUnlockQuestTrack, Thief_data, thiefUnlocked, OnThiefDefeated)

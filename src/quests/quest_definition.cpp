@@ -24,8 +24,8 @@ void QuestDefinition::SetSeenByTheUser(bool seen) const { Quests().SetAsSeen(nam
 bool QuestDefinition::WasClaimed() const { return Quests().HasBeenClaimedQuest(name); }
 
 bool QuestDefinition::CanBeActivated() const {
-    return !WasClaimed() &&
-           std::ranges::all_of(questRequirements, [](auto& requirement) { return requirement->RequirementFulfilled(); });
+    return !WasClaimed() && std::ranges::all_of(questRequirements,
+                                                [](auto& requirement) { return requirement->RequirementFulfilled(); });
 }
 
 void QuestDefinition::Activate() const {
@@ -89,7 +89,7 @@ template <class Entry> const Entry* Find(const std::vector<Entry>& entries, std:
     return found == entries.end() ? nullptr : &*found;
 }
 template <class Entry, class Value>
-void Set(std::vector<Entry>& entries, const std::string& questName, Value Entry::*member, Value value) {
+void Set(std::vector<Entry>& entries, const std::string& questName, Value Entry::* member, Value value) {
     auto found = std::ranges::find(entries, questName, &Entry::QuestName);
     if (found == entries.end()) found = entries.insert(found, Entry{questName});
     (*found).*member = value;

@@ -12,9 +12,9 @@ namespace {
 GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 // Named after what the quest is about rather than after what they ask: saved content refers to these names.
-#define ASKS_FOR_CLASS(Requirement, flag, wanted)                                        \
-    class Requirement : public QuestRequirement {                                        \
-        REFLECT_TYPE(Requirement, QuestRequirement)                                      \
+#define ASKS_FOR_CLASS(Requirement, flag, wanted)                                         \
+    class Requirement : public QuestRequirement {                                         \
+        REFLECT_TYPE(Requirement, QuestRequirement)                                       \
         bool RequirementFulfilled() const override { return Account().flag == (wanted); } \
     };
 

@@ -48,10 +48,10 @@ bool& UnlockFlag(PlayerClass unlocked) {
     }
 }
 
-#define UNLOCKS(Reward, unlocked)                                        \
-    class Reward : public QuestClassUnlockReward {                       \
-        REFLECT_TYPE(Reward, QuestClassUnlockReward)                     \
-        Reward() : QuestClassUnlockReward(PlayerClass::unlocked) {}      \
+#define UNLOCKS(Reward, unlocked)                                   \
+    class Reward : public QuestClassUnlockReward {                  \
+        REFLECT_TYPE(Reward, QuestClassUnlockReward)                \
+        Reward() : QuestClassUnlockReward(PlayerClass::unlocked) {} \
     };
 
 UNLOCKS(QuestThiefUnlockReward, THIEF)

@@ -12,8 +12,8 @@ public:
 
     LocalizedText description;
 
-    virtual void Claim() = 0;                                               // pays, saves and shows it
-    virtual void ClaimCheck() {}                                            // of a claimed quest: mends what was lost
+    virtual void Claim() = 0;    // pays, saves and shows it
+    virtual void ClaimCheck() {} // of a claimed quest: mends what was lost
     virtual std::string GetDescription() const { return description.Text(); }
 };
 

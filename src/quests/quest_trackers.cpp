@@ -28,9 +28,9 @@ protected:
     }
 };
 
-#define COUNTS(Tracker, Moment)                     \
-    class Tracker : public OncePer<Moment> {        \
-        REFLECT_TYPE(Tracker, QuestTracker)         \
+#define COUNTS(Tracker, Moment)              \
+    class Tracker : public OncePer<Moment> { \
+        REFLECT_TYPE(Tracker, QuestTracker)  \
     };
 
 COUNTS(QuestThiefDefeatedTracker, &QuestEvents::OnThiefDefeated)
@@ -53,9 +53,9 @@ protected:
     }
 };
 
-#define SUMS(Tracker, Moment, Count)                     \
-    class Tracker : public AmountOf<Moment, Count> {     \
-        REFLECT_TYPE(Tracker, QuestTracker)              \
+#define SUMS(Tracker, Moment, Count)                 \
+    class Tracker : public AmountOf<Moment, Count> { \
+        REFLECT_TYPE(Tracker, QuestTracker)          \
     };
 
 SUMS(QuestHealHPTracker, &QuestEvents::OnHealed, &QuestTracker::AddProgress)

@@ -83,9 +83,8 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     Preferences::SetText("event", "a well");
     Preferences::SetText("ARENA_KEY_SHOP_ITEMS", "12,x,40");
     Preferences::SetText("ARENA_KEY_FROZEN_ITEMS", "5,6");
-    Preferences::SetInt("Quest_Snails_HasBeenSeen", 1);
-    Preferences::SetInt("Snails_Progress", 4);
-    Game().features.setUpQuests.Add(&Game(), [] { Game().MigrateQuests({"Snails", "Moths"}); });
+    Preferences::SetInt("Quest_Quest_Kill_20_HasBeenSeen", 1);
+    Preferences::SetInt("Quest_Kill_20_Progress", 4);
     Repair();
 
     EXPECT_EQ(hero->SavedEventData, "a well");
@@ -96,7 +95,7 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     };
     EXPECT_EQ(ids(Account().arenaState.savedShopData), (std::vector{12, -1, 40}));
     EXPECT_EQ(ids(Account().arenaState.frozenItemsData), (std::vector{5, 6}));
-    for (auto* key : {"event", "ARENA_KEY_SHOP_ITEMS", "ARENA_KEY_FROZEN_ITEMS", "Snails_Progress"})
+    for (auto* key : {"event", "ARENA_KEY_SHOP_ITEMS", "ARENA_KEY_FROZEN_ITEMS", "Quest_Kill_20_Progress"})
         EXPECT_FALSE(Preferences::Has(key)) << key;
     ASSERT_EQ(Account().AllTowerStates.size(), 1u);
     EXPECT_EQ(champion->mapLevel, 0);
@@ -106,9 +105,8 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierThiefLevel, 1);
     EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierBardLevel, 0);
     EXPECT_EQ(Account().TutorialsCompleted, (std::vector{3, 1}));
-    ASSERT_EQ(Account().QuestsState.SeenQuests.size(), 2u);
-    EXPECT_TRUE(Account().QuestsState.SeenQuests[0].Seen);
-    EXPECT_EQ(Account().QuestsState.ProgressQuests[0].Progress, 4);
+    EXPECT_TRUE(Account().QuestsState.HasBeenSeenQuest("Quest_Kill_20"));
+    EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_Kill_20"), 4);
 }
 
 TEST_F(AccountRepairTest, SkipsHeroesThatItCannotRepair) {
