@@ -8,3 +8,13 @@ class ShrineActivityTracker {
 public:
     std::vector<std::string> ActivityLogTracker;
 };
+
+class TownHallActivityTracker {
+public:
+    std::vector<std::string> UpgradesMade; // names of their definitions, here and below
+};
+
+class ArmoryActivityTracker {
+public:
+    std::vector<std::string> AllUpgradesMade;
+};

@@ -11,11 +11,14 @@
 #include "core/quest_events.h"
 #include "core/save_manager.h"
 #include "engine/draw/particle_system.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 #include "services/game_analytics_manager.h"
 #include "services/report_manager.h"
 
-REFLECTION_TYPE(CityManager, Component, stages, shrineStage, shrine, ui, cameraTransform, continueRunCameraPosition)
+REFLECTION_TYPE(CityManager, Component, stages, shrineStage, shrine, ui, cameraTransform, continueRunCameraPosition,
+                unlockMoment, unlockMomentContainer)
 
 static GameManager& Game() { return *GameManager::Instance(); }
 
@@ -86,6 +89,11 @@ CityStage* CityManager::StageOf(const TownHallUpgradeScriptable& upgrade) const 
     return nullptr;
 }
 
+bool CityManager::IsInhabited(const TownHallUpgradeScriptable& upgrade) const {
+    auto* stage = StageOf(upgrade);
+    return !stage || stage->cityFeatureDefinition->cityFeaturePanelTemplate;
+}
+
 void CityManager::PopulateMissingFeatures(const OnTownHallUpgradedFeature& event) {
     if (auto* stage = StageOf(*event.upgrade))
         StartTask(RunUnlockFeatureSequence(
@@ -98,10 +106,13 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
         PointerSystem::Pause pause;
         ui->CloseAllCityFeaturePanels();
         MoveCameraTo(*stage->cameraUnlockPosition, 0.3f);
+        auto* moment = unlockMoment.Instantiate(unlockMomentContainer.Get());
+        LocalizedLabel::Show(*moment->FindBelow("Title")->Get<Label>(), upgrade->Title);
         if (stage->smokeParticle) stage->smokeParticle->Play();
         co_await Seconds(0.25f);
         stage->RunUnlockSequence();
         co_await Seconds(2);
+        moment->Destroy();
         ui->PopulateMissingFeatures();
         ui->OpenCityFeaturePanel(*stage->cityFeatureDefinition);
         co_await Seconds(1.5f);

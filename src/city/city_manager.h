@@ -34,6 +34,9 @@ public:
     const std::shared_ptr<PlayerStateData>& CurrentSummon() const; // the hero on show
     Transform& ShrinePosition() const;                             // where the camera looks at the hero from
 
+    // Whether what it builds has something inside; what is no building has.
+    bool IsInhabited(const TownHallUpgradeScriptable& upgrade) const;
+
     // parent: where the camera rides along afterwards.
     void MoveCameraTo(Transform& to, float time, Object* parent = nullptr);
     void SetCurrentStage(CityStage& stage);
@@ -59,6 +62,8 @@ private:
     Ref<::Shrine> shrine;
     Ref<CityUI> ui;
     Ref<Transform> cameraTransform, continueRunCameraPosition;
+    TemplateRef unlockMoment; // before a building that rises
+    Ref<Object> unlockMomentContainer;
     AnimationCurve animCurve = AnimationCurve::EaseInOut();
     TaskHandle movingRoutine;
 };

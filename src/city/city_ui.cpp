@@ -29,7 +29,7 @@ void CityUI::Awake() {
 
 void CityUI::Start() {
     PopulateAllCityButtonsFeatures();
-    UpdateGoldView();
+    goldWidget->Show(Account().Gold);
     UpdateResourcesView();
     OpenDefaultCityPanel();
 }
@@ -138,14 +138,17 @@ void CityUI::BlockBannerInput(bool block) { cityUIBottomMenuBar->BlockInputAllBu
 
 // ---- What the account owns
 
-void CityUI::UpdateGoldView() { goldWidget->Show(Account().Gold); }
-void CityUI::UpdateViewFromToGold(float time) { goldWidget->CountTo(Account().Gold, time); }
+void CityUI::UpdateGoldView() { goldWidget->CountTo(Account().Gold, 0.5f); }
 
+// What is gathered before what is made of it.
 std::vector<Shared<ResourceDefinition>> CityUI::ShownResources() const {
     std::vector<Shared<ResourceDefinition>> shown;
     for (auto& [name, resource] : ResourcesManager::Instance()->ResourcesMap)
         if (resource->showInTown && resource->Unlocked() && resource->resourceType != ResourceType::GACHA)
             shown.push_back(resource);
+    std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) {
+        return std::pair(a->sellValue, a->resourceType) < std::pair(b->sellValue, b->resourceType);
+    });
     return shown;
 }
 

@@ -39,7 +39,6 @@ public:
     void ActiveGoldView(bool show);
     void ActiveResourcesView(bool show);
     AmountCounter& GoldWidget() const { return *goldWidget; }
-    void UpdateViewFromToGold(float time); // counts to what there is now
     // The gain flies from a point to the counter of this resource, wherever that one was.
     void ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
                                     float gain);

@@ -1,5 +1,6 @@
 #include "city/shrine.h"
 
+#include "city/armory_item_scriptable.h"
 #include "city/city_manager.h"
 #include "city/shrine_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
@@ -7,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "items/item_manager.h"
@@ -55,6 +57,8 @@ void Shrine::Setup() {
         for (auto& hero : std::vector(Account().summonedSlimesByClass)) {
             auto playerClass = hero ? Game().GetDeravClass(hero->Class) : nullptr;
             if (!playerClass) continue;
+            if (auto* look = Account().CosmeticsState.ShrineCosmeticsByClassTypeMap.Find(hero->Class))
+                hero->playerDeravSkinSelection = *look;
             if (hero->CurrentPerks.empty()) GiveStartingPerk(*hero, *playerClass);
             SummonHero(hero);
         }
@@ -74,7 +78,9 @@ void Shrine::SummonHero(const Hero& hero) {
 }
 
 Object* Shrine::CreateView(const Hero& hero) {
-    return Object::Instantiate("DeravViews/CharactersBattleViews/" + hero->Class, &GetObject());
+    auto* view = Object::Instantiate("DeravViews/CharactersBattleViews/" + hero->Class, &GetObject());
+    CharacterSkinVariation::Dress(*view, hero->Class, hero->playerDeravSkinSelection);
+    return view;
 }
 
 size_t Shrine::IndexOf(PlayerClass playerClass) const {
@@ -151,7 +157,8 @@ void Shrine::ReRollDerav(PlayerClass playerClass) {
 
 // ---- What is bought and unlocked meanwhile
 
-void Shrine::OnArmoryUpgradePurchase(const OnArmoryUpgradePurchaseEvent&) {
+void Shrine::OnArmoryUpgradePurchase(const OnArmoryUpgradePurchaseEvent& event) {
+    for (auto playerClass : event.armoryItemScriptable->ClassesWithBetterItems()) ReRollDerav(playerClass);
     for (auto& hero : Account().summonedSlimesByClass)
         if (auto playerClass = Game().GetDeravClass(hero->Class)) CheckArmoryUpgrades(*hero, *playerClass);
 }

@@ -5,7 +5,7 @@
 #include "core/game_state.h"
 #include "map/zone_definition.h"
 
-REFLECTION_TYPE(TownHallUpgradeScriptable, Definition, Title, Description, Icon, resourceCost, goldCost,
+REFLECTION_TYPE(TownHallUpgradeScriptable, Definition, Title, Description, Icon, Chip, resourceCost, goldCost,
                 purchasePriority, upgradeID)
 REFLECTION_TYPE(TownHallShrineUpgradeScriptable, TownHallUpgradeScriptable)
 REFLECTION_TYPE(TownHallArmoryUnlockUpgradeScriptable, TownHallUpgradeScriptable)
@@ -31,12 +31,7 @@ TownHallUpgrades& TownHallUpgradeScriptable::ApplyUpgrade(TownHallUpgrades& reco
 
 bool TownHallUpgradeScriptable::IsUnlocked() const { return TownHall().IsPurchased(upgradeID); }
 
-bool TownHallUpgradeScriptable::CanBePurchased() const {
-    auto& account = Account();
-    return account.Gold >= float(goldCost) && std::all_of(resourceCost.begin(), resourceCost.end(), [&](auto& cost) {
-               return account.resources.CanAfford(*cost.resourceDefinition, cost.quantity);
-           });
-}
+bool TownHallUpgradeScriptable::CanBePurchased() const { return Purse::OfAccount().CanPay(Cost()); }
 
 TownHallUpgrades& TownHallStylistUnlockUpgradeScriptable::ApplyUpgrade(TownHallUpgrades& record) const {
     TownHall().isStylistUnlocked = true;

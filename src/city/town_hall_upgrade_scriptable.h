@@ -2,7 +2,7 @@
 // all of the game asks them what is open.
 #pragma once
 
-#include "core/resource_definition.h"
+#include "core/purse.h"
 #include "core/town_hall_upgrades.h"
 #include "map/requirements.h"
 
@@ -15,6 +15,7 @@ public:
 
     LocalizedText Title, Description;
     SpriteRef Icon;
+    SpriteRef Chip; // on the icon's corner, where several share one: the time of day
     std::vector<ResourceRequirement> resourceCost;
     int goldCost = 0;
     int purchasePriority = 0;
@@ -23,6 +24,7 @@ public:
     virtual TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const; // whoever sells it is paid and saves
     bool IsUnlocked() const;
     virtual bool CanBeShown() const { return true; }
+    Price Cost() const { return {float(goldCost), resourceCost}; }
     bool CanBePurchased() const;
 };
 

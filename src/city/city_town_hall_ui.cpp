@@ -1,0 +1,109 @@
+#include "city/city_town_hall_ui.h"
+
+#include "app/audio_system.h"
+#include "city/city_manager.h"
+#include "city/price_text.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/save_manager.h"
+#include "engine/motion/tween.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+
+REFLECTION_TYPE(TownHallUpgradeItem, Component, openView, lockedView, titleLabel, descriptionLabel, priceLabel, icon,
+                chip, shadow, buyButton, notificationIcon)
+REFLECTION_TYPE(CityTownHallUI, CityFeatureUI, noUpgradesLabel, itemsParent, upgradeItemTemplate)
+
+static GameManager& Game() { return *GameManager::Instance(); }
+
+// ---- A row
+
+void TownHallUpgradeItem::Setup(Shared<TownHallUpgradeScriptable> upgrade) {
+    Upgrade = std::move(upgrade);
+    LocalizedLabel::Show(*titleLabel, Upgrade->Title);
+    LocalizedLabel::Show(*descriptionLabel, Upgrade->Description);
+    icon->sprite = shadow->sprite = Upgrade->Icon;
+    chip->sprite = Upgrade->Chip;
+    chip->GetObject().Parent()->SetActive(bool(Upgrade->Chip));
+    buyButton->OnClick.Add(this, [this] { OnUpgradePurchased.Raise(*this); });
+    CityManager::Instance()->GameEventSystem.AddEventListener<OnStateModificatedEvent>(
+        this, &TownHallUpgradeItem::UpdateView);
+    UpdateView();
+}
+
+void TownHallUpgradeItem::UpdateView() {
+    if (closed) return;
+    open = CityTownHallUI::IsOffered(*Upgrade);
+    openView->SetActive(open);
+    lockedView->SetActive(!open);
+    bool affordable = Upgrade->CanBePurchased();
+    buyButton->SetInteractable(affordable);
+    notificationIcon->SetActive(affordable);
+    priceLabel->text = HaveAndNeed(Upgrade->Cost(), Purse::OfAccount());
+}
+
+void TownHallUpgradeItem::Close() {
+    closed = true;
+    buyButton->SetInteractable(false);
+    notificationIcon->SetActive(false);
+    StartTask(Leave());
+}
+
+Task<> TownHallUpgradeItem::Leave() {
+    co_await Tween::Scale(this, 0, 0.5f).Ease(Ease::InBack);
+    auto* place = Get<LayoutElement>();
+    co_await Tween::Value(this, place->preferredSize.y, 0, 0.2f,
+                          [place](float height) { place->preferredSize.y = height; });
+    GetObject().Destroy();
+}
+
+// ---- The list
+
+bool CityTownHallUI::IsOffered(const TownHallUpgradeScriptable& upgrade) {
+    return upgrade.CanBeShown() && CityManager::Instance()->IsInhabited(upgrade);
+}
+
+// What can be paid comes first, then what is still too dear, then what has to wait.
+void CityTownHallUI::Start() {
+    auto upgrades = AssetDataManager::Instance()->townhallUpgradeScriptables;
+    std::erase_if(upgrades, [](auto& upgrade) { return upgrade->IsUnlocked(); });
+    auto rank = [](auto& upgrade) { return !IsOffered(*upgrade) ? 2 : !upgrade->CanBePurchased(); };
+    std::stable_sort(upgrades.begin(), upgrades.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });
+    for (auto& upgrade : upgrades) {
+        auto& item = *upgradeItemTemplate.Instantiate(itemsParent.Get())->Get<TownHallUpgradeItem>();
+        item.Setup(upgrade);
+        item.OnUpgradePurchased.Add(this, &CityTownHallUI::OnUpgradePurchased);
+        items.push_back(&item);
+    }
+    noUpgradesLabel->SetActive(items.empty());
+}
+
+void CityTownHallUI::ShowWhatHasOpened() {
+    for (auto& item : items) {
+        if (item->IsOpen() || !IsOffered(*item->Upgrade)) continue;
+        item->UpdateView();
+        item->GetObject().SetSiblingIndex(item->Upgrade->CanBePurchased() ? 0 : 1);
+    }
+    noUpgradesLabel->SetActive(items.empty());
+}
+
+void CityTownHallUI::OnUpgradePurchased(TownHallUpgradeItem& item) {
+    auto upgrade = item.Upgrade;
+    if (leaving || upgrade->IsUnlocked() || !Purse::OfAccount().Pay(upgrade->Cost())) return;
+    leaving = upgrade->GetType().Is(TownHallZoneUnlockScriptable::Type());
+    CurrentActivityTracker.UpgradesMade.push_back(upgrade->name);
+    upgrade->ApplyUpgrade(Game().CurrentGameState()->TownHallUpgrades);
+    std::erase(items, &item);
+    item.Close();
+    OnUpgradePurchasedEvent.Raise(*upgrade);
+    Game().saveManager->SaveGameState();
+    ShowWhatHasOpened();
+    CityBus().Dispatch(OnStateModificatedEvent());
+    CityBus().Dispatch(OnTownHallUpgradedFeature{{}, upgrade.get()});
+    PersistentBus().Dispatch(OnTownHallUpgradedFeature{{}, upgrade.get()});
+    AudioSystem::TriggerEvent("OnBuild");
+}

@@ -1,0 +1,24 @@
+#include "cosmetics/player_view_loader.h"
+
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "cosmetics/character_skin_variation.h"
+#include "engine/motion/animator.h"
+#include "engine/random.h"
+
+REFLECTION_TYPE(PlayerViewLoader, Component)
+
+void PlayerViewLoader::LoadView(const std::string& className, const PlayerDeravSkinSelection& look) {
+    if (characterView) characterView->Destroy();
+    characterView = Object::Instantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
+    if (!characterView) return;
+    characterView->name = "DeravView";
+    CharacterSkinVariation::Dress(*characterView, className, look);
+    if (auto* animator = characterView->Get<Animator>()) animator->SetFloat("CycleOffset", Chance::Range(0.f, 1.f));
+}
+
+void PlayerViewLoader::LoadView(const std::string& className) {
+    auto& looks = GameManager::Instance()->CurrentGameState()->CosmeticsState.ShrineCosmeticsByClassTypeMap;
+    auto* look = looks.Find(className);
+    LoadView(className, look ? *look : PlayerDeravSkinSelection());
+}

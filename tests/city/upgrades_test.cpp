@@ -1,0 +1,128 @@
+// What gold and goods buy in the city, and that it holds.
+#include "city/armory_item_scriptable.h"
+#include "city/city_manager.h"
+#include "city/shrine.h"
+#include "classes/class_scriptable.h"
+#include "core/game_events.h"
+#include "core/game_test.h"
+#include "core/resources_manager.h"
+#include "engine/ui/pointer_system.h"
+
+namespace {
+
+class CityUpgradesTest : public GameTest, public Referable {
+protected:
+    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964;
+
+    void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
+        StartGame();
+        Account().TutorialsCompleted = {1};
+        if (prepare) prepare(Account());
+        Saves().SaveGameState();
+        Tap("TapToStart");
+        Wait("ShrinePanel");
+        Run(1);
+    }
+    void Open(const std::string& building) {
+        Tap("Bar/" + building);
+        Run(1);
+    }
+    static const std::vector<int>& Built() { return Account().TownHallUpgrades.PurchasedUpgrades; }
+};
+
+TEST_F(CityUpgradesTest, ABuildingIsPaidAndRises) {
+    EnterCity([](GameState& account) { account.Gold = 120; });
+    int finished = 0;
+    CityManager::Instance()->OnUnlockSequenceCompleted.Add(this, [&](auto&) { finished++; });
+    Open("TownHall");
+    Tap("UpgradeRow#1/Open/Build");
+    EXPECT_FALSE(PointerSystem::IsEnabled());
+    EXPECT_EQ(Account().Gold, 70);
+    EXPECT_THAT(Built(), testing::ElementsAre(armory));
+    Run(2.4f);
+    EXPECT_TRUE(Find("ArmoryPanel").IsActiveInTree());
+    EXPECT_EQ(finished, 0);
+    Run(1.5f);
+    EXPECT_EQ(finished, 1);
+    EXPECT_TRUE(PointerSystem::IsEnabled());
+
+    Kill();
+    EnterCity();
+    EXPECT_EQ(Account().Gold, 70);
+    EXPECT_THAT(Built(), testing::ElementsAre(armory));
+}
+
+TEST_F(CityUpgradesTest, AHastyFingerPaysOnce) {
+    EnterCity([](GameState& account) {
+        account.Gold = 1000;
+        account.resources.ResourcesMap() = {{"Wood", 100}};
+        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin};
+    });
+    Open("TownHall");
+    Tap("UpgradeRow#1/Open/Build"); // the stable, which plays no scene
+    Tap("UpgradeRow#1/Open/Build");
+    Run(1);
+    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, stable));
+    EXPECT_EQ(Account().Gold, 920);
+    EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 82);
+}
+
+TEST_F(CityUpgradesTest, InputComesBackWhenTheCityIsLeftInTheMiddle) {
+    EnterCity([](GameState& account) { account.Gold = 120; });
+    Open("TownHall");
+    Tap("UpgradeRow#1/Open/Build");
+    Game().GoToMenu();
+    Run(2);
+    EXPECT_TRUE(PointerSystem::IsEnabled());
+}
+
+TEST_F(CityUpgradesTest, TheArmoryMakesHeroesBetterAtOnceAndForGood) {
+    EnterCity([](GameState& account) {
+        account.Gold = 105; // exactly
+        account.TownHallUpgrades.PurchasedUpgrades = {armory};
+    });
+    auto& basin = CityManager::Instance()->Shrine();
+    float health = basin.CurrentHero()->currentStats.BaseMaxHp;
+    auto items = basin.CurrentHero()->Inventory;
+    Open("Armory");
+    Tap("Buttons/Buy");
+    EXPECT_EQ(basin.CurrentHero()->currentStats.BaseMaxHp, health + 5);
+    Run(1);
+    Tap("ArmoryTile#4"); // has to wait for the next one
+    EXPECT_FALSE(Find("Buttons/Buy").IsActiveInTree());
+    Tap("ArmoryTile#3");
+    Run(1);
+    Tap("Buttons/Buy");
+    Kill();
+
+    EnterCity();
+    EXPECT_EQ(Account().Gold, 0);
+    EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierWarriorLevel, 1);
+    auto& hero = *CityManager::Instance()->CurrentSummon();
+    EXPECT_EQ(hero.currentStats.BaseMaxHp, health + 5);
+    EXPECT_NE(hero.Inventory.front().id, items.front().id);
+}
+
+TEST_F(CityUpgradesTest, TheHeroOfARunIsLeftAsHeIs) {
+    EnterCity([](GameState& account) {
+        account.Gold = 500;
+        account.TownHallUpgrades.PurchasedUpgrades = {armory};
+        account.currentDeravState = NewHero();
+        account.currentDeravState->currentStats.BaseMaxHp = 99; // campfires
+        account.currentDeravState->currentStats.CurrentHP = 7;
+    });
+    auto hero = Game().CurrentPlayerState();
+    auto items = hero->Inventory.size();
+    Open("Armory");
+    Tap("Buttons/Buy");
+    Run(0.5f);
+    Tap("ArmoryTile#3");
+    Run(0.5f);
+    Tap("Buttons/Buy");
+    EXPECT_EQ(hero->currentStats.BaseMaxHp, 99);
+    EXPECT_EQ(hero->currentStats.CurrentHP, 7);
+    EXPECT_EQ(hero->Inventory.size(), items);
+    EXPECT_EQ(CityManager::Instance()->CurrentSummon(), hero);
+}
+
+} // namespace
