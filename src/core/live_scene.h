@@ -8,6 +8,7 @@
 #include "core/game_event_system.h"
 
 class PlayerState;
+class SeedSubSystem;
 
 class LiveScene {
 public:
@@ -24,6 +25,8 @@ public:
 
     // Battle: the hero's. Arena: while its shop is open. The map plays on the game manager's.
     virtual ::PlayerState* LiveState() const { return nullptr; }
+    // Map: the streams of the tile that the hero stands on.
+    virtual SeedSubSystem* TileSeeds() const { return nullptr; }
 
 private:
     Kind kind;

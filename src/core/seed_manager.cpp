@@ -2,6 +2,7 @@
 
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
+#include "core/live_scene.h"
 #include "core/random_extensions.h"
 #include "engine/device.h"
 #include "map/zone_manager.h"
@@ -31,6 +32,12 @@ SeededRandom& SeedManager::RunStream() {
     auto* seeds = Instance();
     if (!seeds || !seeds->RunRandom) throw std::logic_error("no run, and so no seed");
     return *seeds->RunRandom;
+}
+
+SeededRandom& SeedManager::TileStream(BaseSubSeedSystem SeedSubSystem::* system) {
+    auto* map = LiveScene::Find(LiveScene::Kind::Map);
+    auto* tile = map ? map->TileSeeds() : nullptr;
+    return tile ? (tile->*system).Random : RunStream();
 }
 
 CustomRunData SeedManager::GenerateCustomRunData(const std::string& seed) const {

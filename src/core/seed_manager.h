@@ -27,8 +27,10 @@ public:
     CustomRunData GenerateCustomRunData(const std::string& seed) const;
     void AddRandomSystems(); // the standard ones; their order is part of what a seed means
 
-    std::optional<SeededRandom> RunRandom;      // battles, hands, brains, decks
-    static SeededRandom& RunStream();           // the same; throws without a run
+    std::optional<SeededRandom> RunRandom; // battles, hands, brains, decks
+    static SeededRandom& RunStream();      // the same; throws without a run
+    // One of the streams of the map tile that the hero stands on; away from the map the run's.
+    static SeededRandom& TileStream(BaseSubSeedSystem SeedSubSystem::* system);
     std::optional<SeededRandom> MetaGameRandom; // heroes of seeded runs
     std::optional<LevelUpSubSeedSystem> LevelUpSeededSystem;
     std::optional<SeedInfo> CurrentSeed;

@@ -6,7 +6,7 @@
 #include "engine/ui/toggle.h"
 #include "perks/marked_numbers.h"
 
-REFLECTION(ChoiceCard, Component, titleLabel, descriptionLabel, icon, toggle)
+REFLECTION(ChoiceCard, Component, titleLabel, descriptionLabel, icon, toggle, numberColor)
 
 void ChoiceCard::Awake() { Texts::OnLocaleChanged.Add(this, &ChoiceCard::UpdateLocalizations); }
 
@@ -25,7 +25,7 @@ void ChoiceCard::Show(const SpriteRef& picture, Color color, ToggleGroup* toggle
 void ChoiceCard::UpdateLocalizations() {
     if (!shown) return;
     titleLabel->text = Title();
-    descriptionLabel->text = MarkNumbers(Description());
+    descriptionLabel->text = MarkNumbers(Description(), numberColor);
 }
 
 void ChoiceCard::OnSelected(bool selected) {

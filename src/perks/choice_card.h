@@ -29,5 +29,6 @@ private:
 
     Ref<Label> titleLabel, descriptionLabel;
     Ref<Image> icon;
+    std::string numberColor = "PaperNumber"; // in the description
     bool shown = false;
 };

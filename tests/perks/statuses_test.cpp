@@ -202,6 +202,15 @@ TEST_F(StatusesTest, ThornsAnswerOnlyWhoseTurnItIs) {
     EXPECT_EQ(Health(Foe(0)), 98);
 }
 
+TEST_F(StatusesTest, AnyHitRevealsWhoIsHidden) {
+    for (int times : {1, 2}) {
+        for (int i = 0; i < times; i++) Give(Hero(), R"({"type": "CamouflageStatus", "Duration": 1})", Hero());
+        EXPECT_EQ(Held(StatusType::Camouflage), 1);
+        Strike(Foe(0), Hero(), Hit(1));
+        EXPECT_EQ(Held(StatusType::Camouflage), 0) << times;
+    }
+}
+
 TEST_F(StatusesTest, EveryoneCountsTheirOwnCopy) {
     auto shared = Read<StatusEffect>(R"({"type": "WeakenStatus", "Duration": 3})")->Clone();
     Hero().ApplyStatusEffect({shared}, &Foe(0));

@@ -28,7 +28,7 @@
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
 #include "perks/powerups/power_up.h"
-#include "perks/weighting/dynamic_weight_manager.h"
+#include "perks/weighting/perk_offer.h"
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(LevelUpPopupV2, BasePopUp, levelLabel, hpLabel, extraHpLabel, extraEnergyLabel, energyDrawLabel,
@@ -39,10 +39,6 @@ REFLECTION_TYPE(LevelUpPopupV2, BasePopUp, levelLabel, hpLabel, extraHpLabel, ex
                 levelEnergyPickUpContainer, perkParent, currentPerksContainer, noCurrentPerks)
 
 namespace {
-
-bool IsIn(const std::vector<Shared<Perk>>& perks, int id) {
-    return std::any_of(perks.begin(), perks.end(), [&](auto& perk) { return perk->ID == id; });
-}
 
 template <class T> void TellScene(const T& event) {
     if (auto* bus = GameManager::Instance()->GameEventSystem()) bus->Dispatch(event);
@@ -128,11 +124,8 @@ size_t LevelUpPopupV2::PerkCount() const {
 }
 
 LevelUpPopupV2::Perks LevelUpPopupV2::EligiblePerks() const {
-    auto perks = AllPosiblePerks;
-    auto& stats = state->baseStats;
-    std::erase_if(perks, [&](auto& perk) {
-        return stats.Level < perk->MinimunLevel || (!perk->Stackeable && IsIn(stats.allCurrentPerks, perk->ID));
-    });
+    auto perks = PerkOffer::NotOwned(*state, AllPosiblePerks);
+    std::erase_if(perks, [&](auto& perk) { return state->baseStats.Level < perk->MinimunLevel; });
     return perks;
 }
 
@@ -140,15 +133,7 @@ LevelUpPopupV2::Perks LevelUpPopupV2::EligiblePerks() const {
 LevelUpPopupV2::Perks LevelUpPopupV2::LevelUpPerkOptions(Perks candidates, size_t takeCount) const {
     auto& levels = SeedManager::Instance()->LevelUpSeededSystem; // none in the arena
     auto& random = levels ? levels->GetRandomForLevel(state->baseStats.Level) : SeedManager::RunStream();
-    bool sameForAll = state->IsDailyRun || state->IsCustomRun;
-    Perks taken;
-    while (taken.size() < takeCount && !candidates.empty()) {
-        auto perk =
-            sameForAll ? GetRandom(random, candidates) : DynamicWeightManager::GetRandomPerk(candidates, random);
-        std::erase_if(candidates, [&](auto& candidate) { return candidate->ID == perk->ID; });
-        taken.push_back(std::move(perk));
-    }
-    return taken;
+    return PerkOffer::Draw(*state, std::move(candidates), takeCount, random);
 }
 
 LevelUpPopupV2::Perks LevelUpPopupV2::RestoredPerkOptions() const {
@@ -160,7 +145,7 @@ LevelUpPopupV2::Perks LevelUpPopupV2::RestoredPerkOptions() const {
     }
     // Those that can't be offered any more are replaced.
     auto others = eligible;
-    std::erase_if(others, [&](auto& perk) { return IsIn(restored, perk->ID); });
+    std::erase_if(others, [&](auto& perk) { return PerkOffer::Holds(restored, perk->ID); });
     for (auto& perk : LevelUpPerkOptions(others, state->PendingLevelUpPerkOptions.size() - restored.size()))
         restored.push_back(perk);
     return restored;
@@ -198,14 +183,14 @@ void LevelUpPopupV2::RerollPerks() {
     state->HasReRolledPerksOnLevelUp = true;
     OnPerksUpdated.Raise();
     auto candidates = EligiblePerks();
-    std::erase_if(candidates, [&](auto& perk) { return IsIn(perkOptions, perk->ID); });
+    std::erase_if(candidates, [&](auto& perk) { return PerkOffer::Holds(perkOptions, perk->ID); });
     for (auto& perk : perkOptions)
         if (candidates.size() < PerkCount()) candidates.push_back(perk);
     perkOptions = LevelUpPerkOptions(candidates, std::min(perkOptions.size(), PerkCount()));
     HasTheUserRerolledPerks = true;
     OnLevelPopupOptionPopulated.Raise(perkOptions, energyOptions);
     for (auto& perk : candidates)
-        if (!IsIn(perkOptions, perk->ID)) AllShownPerkOptions.push_back(perk);
+        if (!PerkOffer::Holds(perkOptions, perk->ID)) AllShownPerkOptions.push_back(perk);
 
     ShowPerkOptions();
     currentPage = None;

@@ -1,10 +1,11 @@
 #include "perks/modifiers/modifier.h"
 
+#include "core/asset_data_manager.h"
 #include "engine/palette.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 
-REFLECTION(Modifier, Definition, ID, icon, modifierType, rarity, modifierName)
+REFLECTION(Modifier, Definition, ID, icon, iconColor, modifierType, rarity, modifierName)
 REFLECTION_TYPE(BattleModifier, Modifier, extraDescripcion, perksToApplyToEnemies, perksToApplyToAllies)
 REFLECTION_TYPE(MapModifier, Modifier, description)
 REFLECTION_TYPE(MapModifierFloorDamage, MapModifier, DamagePerFloor)
@@ -16,6 +17,12 @@ Color Modifier::RarityColor() const {
                                                      {Rarity::EPIC, "Epic"},
                                                      {Rarity::LEGENDARY, "Legendary"}};
     return Palette::Get(names.at(rarity));
+}
+
+Shared<Modifier> Modifier::InRarity(int step) const {
+    for (auto& modifier : AssetDataManager::Instance()->AllModifiers)
+        if (modifier->modifierType == modifierType && int(modifier->rarity) == int(rarity) + step) return modifier;
+    return nullptr;
 }
 
 std::string BattleModifier::Description() const {

@@ -43,6 +43,7 @@ public:
 
     int ID = 0; // in saves
     SpriteRef icon;
+    Color iconColor; // by what it does
     ModifierType modifierType = ModifierType::ENEMY_EXPLOTION_ON_KILL;
     Rarity rarity = Rarity::COMMON;
     LocalizedText modifierName;
@@ -51,9 +52,16 @@ public:
     Color RarityColor() const;
     virtual std::string Description() const = 0;
 
+    // The same curse in its next rarity, or in the one before. None beyond the last.
+    Shared<Modifier> Stronger() const { return InRarity(1); }
+    Shared<Modifier> Weaker() const { return InRarity(-1); }
+
     // By the name of its type.
     bool AffectsPlayer() const { return NameOf(modifierType).find("PLAYER") != std::string_view::npos; }
     bool AffectsEnemy() const { return NameOf(modifierType).find("ENEMY") != std::string_view::npos; }
+
+private:
+    Shared<Modifier> InRarity(int step) const;
 };
 
 class BattleModifier : public Modifier {

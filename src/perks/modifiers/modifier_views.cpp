@@ -2,12 +2,13 @@
 
 #include "engine/numbers.h"
 #include "engine/palette.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "perks/explained_icon.h"
 #include "perks/modifiers/modifier.h"
 
 REFLECTION_TYPE(ModifiersUI, Component, modifierParent)
-REFLECTION_TYPE(ModifierView, ChoiceCard, upgradeModView)
+REFLECTION_TYPE(ModifierView, ChoiceCard, upgradeModView, pips)
 REFLECTION_TYPE(TallyScreenModifierView, Component, goldLabel, modifierParent)
 
 static void AddIcon(Object& parent, const Shared<Modifier>& modifier, bool bubbleAtTop) {
@@ -24,7 +25,11 @@ void ModifiersUI::Clear() { modifierParent->DestroyChildren(); }
 void ModifierView::Setup(Shared<::Modifier> modifier, ToggleGroup* toggleGroup, bool upgraded) {
     Modifier = std::move(modifier);
     upgradeModView->SetActive(upgraded);
-    Show(Modifier->icon, Modifier->RarityColor(), toggleGroup);
+    for (auto* pip : pips->Children()) {
+        pip->SetActive(pip->SiblingIndex() <= int(Modifier->rarity));
+        pip->Get<Image>()->color = Modifier->RarityColor();
+    }
+    Show(Modifier->icon, Modifier->iconColor, toggleGroup);
 }
 
 std::string ModifierView::Title() const { return Modifier->Name(); }

@@ -34,6 +34,7 @@ protected:
 
 private:
     Ref<Object> upgradeModView;
+    Ref<Object> pips; // as many as its rarity
 };
 
 class TallyScreenModifierView : public Component {

@@ -80,8 +80,13 @@ public:
 
     Kind StatusType() const override { return Kind::Camouflage; }
     void Apply(Character& ownCharacter, Character& from) override {
-        ownCharacter.OnTakeDamage.Add(this, &CamouflageStatus::OnTakeDamage);
+        HideIn(ownCharacter);
         StatusEffect::Apply(ownCharacter, from);
+    }
+    std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
+                                                 Character* from) override {
+        if (hidden) static_cast<CamouflageStatus&>(*currentState).HideIn(*hidden);
+        return StatusEffect::IncreaseStatus(currentState, from);
     }
     void OnDamageMultiplier(const Character&, const ItemAction&, float& damage) const override {
         damage += Share(damage, extraDamage);
@@ -93,7 +98,13 @@ public:
     REFLECT_TYPE(CamouflageStatus, StatusEffect, extraDamage)
 
 private:
+    void HideIn(Character& character) {
+        hidden = &character;
+        character.OnTakeDamage.Add(this, &CamouflageStatus::OnTakeDamage);
+    }
     void OnTakeDamage(float) { Duration = 0; }
+
+    Ref<Character> hidden;
 };
 
 class HealthRegenStatus : public StatusEffect {

@@ -1,0 +1,84 @@
+#include "modes/tower_manager.h"
+
+#include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/seed_manager.h"
+#include "map/zone_definition.h"
+#include "perks/modifiers/modifier.h"
+
+REFLECTION(TowerModifierReward, void, rarity, goldReward)
+REFLECTION_TYPE(TowerManager, Component, towerModifierRewards)
+
+namespace {
+
+using Modifiers = std::vector<Shared<Modifier>>;
+
+SeededRandom& CurseStream() { return SeedManager::TileStream(&SeedSubSystem::ModifiersSeededSystem); }
+
+// Of the tower's difficulty; the harder ones stand further down.
+Rarity GetFloorModifierRarity() {
+    auto zone = GameManager::Instance()->CurrentZoneDefinition();
+    if (!zone || zone->allRarityModifiers.empty()) return Rarity::COMMON;
+    return zone->allRarityModifiers.back().Get(&CurseStream())->rarity;
+}
+
+Shared<Modifier> OfType(const Modifiers& modifiers, ModifierType type) {
+    auto found =
+        std::find_if(modifiers.begin(), modifiers.end(), [&](auto& each) { return each->modifierType == type; });
+    return found == modifiers.end() ? nullptr : *found;
+}
+
+Modifiers AllOf(Rarity rarity) {
+    Modifiers all;
+    for (auto& [id, modifier] : AssetDataManager::Instance()->AllModifiersByID())
+        if (modifier->rarity == rarity) all.push_back(modifier);
+    return all;
+}
+
+} // namespace
+
+std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const {
+    auto& carried = GameManager::Instance()->playerState->AllModifiers;
+    Modifiers offered, drawn;
+    while (offered.size() < 2) {
+        auto candidates = AllOf(GetFloorModifierRarity());
+        std::erase_if(candidates, [&](auto& each) {
+            return std::find(exceptList.begin(), exceptList.end(), each->modifierType) != exceptList.end() ||
+                   std::find(drawn.begin(), drawn.end(), each) != drawn.end() || OfType(offered, each->modifierType);
+        });
+        if (candidates.empty()) break;
+        auto picked = GetRandom(CurseStream(), candidates);
+        drawn.push_back(picked);
+
+        if (auto owned = OfType(carried, picked->modifierType)) {
+            picked = owned->Stronger();
+            // At its strongest another one comes instead.
+            for (auto& each : candidates)
+                if (!picked && !OfType(carried, each->modifierType)) picked = each;
+        }
+        if (!picked) continue;
+        drawn.push_back(picked);
+        offered.push_back(picked);
+    }
+    std::vector<int> ids;
+    for (auto& modifier : offered) ids.push_back(modifier->ID);
+    return ids;
+}
+
+std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
+    std::vector<std::pair<float, Shared<Modifier>>> shuffled;
+    for (auto& modifier : AllOf(rarity)) shuffled.emplace_back(float(CurseStream().NextDouble()), modifier);
+    std::stable_sort(shuffled.begin(), shuffled.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    std::vector<int> ids;
+    for (auto& [key, modifier] : shuffled)
+        if (!OfType(GameManager::Instance()->playerState->AllModifiers, modifier->modifierType))
+            ids.push_back(modifier->ID);
+    return ids;
+}
+
+float TowerManager::GetModifierGoldReward(const Modifier& modifier) const {
+    for (auto& reward : towerModifierRewards)
+        if (reward.rarity == modifier.rarity) return reward.goldReward;
+    return 0;
+}

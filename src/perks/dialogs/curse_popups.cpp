@@ -1,0 +1,66 @@
+#include "perks/dialogs/curse_popups.h"
+
+#include "app/audio_system.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/numbers.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "modes/tower_manager.h"
+#include "perks/modifiers/modifier.h"
+#include "perks/modifiers/modifier_views.h"
+
+REFLECTION_TYPE(RemoveModifierPopup, BasePopUp, modViewPrefab, modifierContainer, modifierToggleGroup, continueButton,
+                skipButton, coinLabel)
+REFLECTION_TYPE(ModifierRemovedPopup, BasePopUp, modifierViewPrefab, modifierContainer)
+REFLECTION_TYPE(ModifierUpgradePopup, BasePopUp, modifierViewPrefab, beforeModifierContainer, afterModifierContainer)
+
+void RemoveModifierPopup::Awake() {
+    BasePopUp::Awake();
+    continueButton->OnClick.Add(this, &BasePopUp::Close);
+    skipButton->OnClick.Add(this, &RemoveModifierPopup::SkipClose);
+}
+
+void RemoveModifierPopup::Setup() {
+    continueButton->SetInteractable(false);
+    coinLabel->text = "+0";
+    for (auto& curse : GameManager::Instance()->playerState->AllModifiers) {
+        auto* view = modViewPrefab.Instantiate(modifierContainer.Get())->Get<ModifierView>();
+        view->Setup(curse, modifierToggleGroup.Get(), false);
+        view->OnModifierSelected.Add(this, &RemoveModifierPopup::OnModifierSelected);
+    }
+}
+
+float RemoveModifierPopup::GoldFor(const Modifier& curse) {
+    return float(Round(TowerManager::Instance()->GetModifierGoldReward(curse) * 0.5f));
+}
+
+void RemoveModifierPopup::OnModifierSelected(ModifierView* view) {
+    currentModifierSelected = view->Modifier;
+    coinLabel->text = "+" + NumberText(GoldFor(*view->Modifier));
+    continueButton->SetInteractable(true);
+    AudioSystem::TriggerButtonSFX();
+}
+
+void RemoveModifierPopup::SkipClose() {
+    if (IsClosing()) return; // after the choice
+    currentModifierSelected = nullptr;
+    Close();
+}
+
+void ModifierRemovedPopup::Setup(Shared<Modifier> modifier) {
+    modifierViewPrefab.Instantiate(modifierContainer.Get())
+        ->Get<ModifierView>()
+        ->Setup(std::move(modifier), nullptr, false);
+}
+
+void ModifierUpgradePopup::Setup(Shared<Modifier> modifier) {
+    auto show = [this](Object& container, const Shared<Modifier>& shown, bool upgraded) {
+        modifierViewPrefab.Instantiate(&container)->Get<ModifierView>()->Setup(shown, nullptr, upgraded);
+    };
+    auto before = modifier->Weaker();
+    beforeModifierContainer->SetActive(bool(before));
+    if (before) show(*beforeModifierContainer, before, false);
+    show(*afterModifierContainer, modifier, true);
+}

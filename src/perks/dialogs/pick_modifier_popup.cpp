@@ -1,0 +1,137 @@
+#include "perks/dialogs/pick_modifier_popup.h"
+
+#include "app/audio_system.h"
+#include "app/localize_smart_text.h"
+#include "app/popups_overlays_handler.h"
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "core/save_manager.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "modes/tower_manager.h"
+#include "perks/modifiers/modifier.h"
+#include "perks/modifiers/modifier_views.h"
+#include "services/crash_report_context.h"
+
+REFLECTION_TYPE(PickModifierPopup, BasePopUp, modViewPrefab, modViewParent, normalView, noMoreCursesView,
+                modifierToggleGroup, continueButton, rerollButton, damageButton, DamageToTake)
+
+namespace {
+
+GameManager& Game() { return *GameManager::Instance(); }
+
+bool HoldsType(const PlayerState& run, ModifierType type) {
+    auto& held = run.AllModifiers;
+    return std::any_of(held.begin(), held.end(), [&](auto& each) { return each->modifierType == type; });
+}
+
+} // namespace
+
+void PickModifierPopup::Awake() {
+    BasePopUp::Awake();
+    continueButton->OnClick.Add(this, &PickModifierPopup::TakeCurse);
+    rerollButton->OnClick.Add(this, &PickModifierPopup::Reroll);
+    damageButton->OnClick.Add(this, &PickModifierPopup::TakeDamage);
+    damageButton->GetObject().GetInChildren<LocalizeSmartText>(true)->Setup(DamageToTake);
+}
+
+void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
+    auto& run = *Game().playerState;
+    auto& record = *Game().CurrentPlayerState();
+    auto& known = AssetDataManager::Instance()->AllModifiersByID();
+    if (source.empty())
+        for (auto& [id, modifier] : known) source.push_back(id);
+
+    for (auto& view : modInstantateViews) view->GetObject().Destroy();
+    modInstantateViews.clear();
+    currentModifierSelected = nullptr;
+    modifierToggleGroup->allowAllOff = true;
+    continueButton->SetInteractable(false);
+    std::erase_if(offer, [&](int id) { return !known.contains(id); });
+    for (int id : offer) {
+        auto& curse = known.at(id);
+        auto* view = modViewPrefab.Instantiate(modViewParent.Get())->Get<ModifierView>();
+        view->Setup(curse, modifierToggleGroup.Get(), HoldsType(run, curse->modifierType));
+        view->OnModifierSelected.Add(this, &PickModifierPopup::OnModifierSelected);
+        modInstantateViews.push_back(view);
+    }
+    normalView->SetActive(!offer.empty());
+    noMoreCursesView->SetActive(offer.empty());
+    rerollButton->GetObject().SetActive(!record.HasRerolledModifiers);
+    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(run);
+
+    record.PendingNoCursesToSelect = offer.empty();
+    record.PendingModifiersToSelect = std::move(offer);
+    record.PendingModifiersListFrom = std::move(source);
+    Game().saveManager->SavePlayerState();
+}
+
+void PickModifierPopup::Close() {
+    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->HideUserBackpackOverlay();
+    BasePopUp::Close();
+}
+
+void PickModifierPopup::OnModifierSelected(ModifierView* view) {
+    currentModifierSelected = view->Modifier;
+    AudioSystem::TriggerButtonSFX();
+    continueButton->SetInteractable(true);
+}
+
+void PickModifierPopup::Reroll() {
+    std::vector<ModifierType> shownTypes;
+    std::vector<std::string> shownNames;
+    for (auto& view : modInstantateViews) {
+        shownTypes.push_back(view->Modifier->modifierType);
+        shownNames.push_back(view->Modifier->name);
+    }
+    Game().persistentEventSystem.Dispatch(
+        OnPlayerReRolledEvent{.Context = "Re-rolled Level UP Modifiers: " + ToSaveText(shownNames)});
+    auto& record = *Game().CurrentPlayerState();
+    record.HasRerolledModifiers = true;
+    Setup(TowerManager::Instance()->GetCurrentFloorModifiers(shownTypes), record.PendingModifiersListFrom);
+}
+
+void PickModifierPopup::TakeCurse() {
+    if (IsClosing() || !currentModifierSelected) return;
+    auto& run = *Game().playerState;
+    auto& record = *Game().CurrentPlayerState();
+    auto& taken = *currentModifierSelected;
+    CrashReportContext::TrackActionPopupDecision(GetObject().name,
+                                                 "Selected Modifier: " + std::to_string(taken.ID) +
+                                                     " From options: " + ToSaveText(record.PendingModifiersToSelect));
+    record.PendingModifiersToSelect.clear();
+    record.PendingModifiersListFrom.clear();
+    record.HasRerolledModifiers = false;
+
+    // It takes the place of the one of its type. One save holds all of it.
+    auto curses = run.AllModifiers;
+    auto replaced = std::find_if(curses.begin(), curses.end(),
+                                 [&](auto& each) { return each->modifierType == taken.modifierType; });
+    bool isNew = replaced == curses.end();
+    if (!isNew) curses.erase(replaced);
+    curses.push_back(currentModifierSelected);
+    run.ReplaceModifiers(std::move(curses));
+    CrashReportContext::TrackActionAddCurse(&taken, "Pick Modifier Popup");
+    if (auto* quests = QuestEvents::Instance(); quests && isNew) quests->OnCurseObtained.Raise();
+    if (auto* map = LiveScene::Find(LiveScene::Kind::Map)) map->GameEventSystem.Dispatch(OnModifiersUpdatedEvent());
+    AudioSystem::TriggerButtonSFX();
+    Close();
+}
+
+void PickModifierPopup::TakeDamage() {
+    if (IsClosing()) return;
+    auto& run = *Game().playerState;
+    auto& record = *Game().CurrentPlayerState();
+    record.PendingNoCursesToSelect = record.HasRerolledModifiers = false;
+    run.baseStats.CurrentHP -= float(DamageToTake);
+    run.HasTakenDamage = true;
+    if (run.baseStats.CurrentHP <= 0) run.DefeatedReason = "Died by Tower Curse: No more curses";
+    if (auto* bus = Game().GameEventSystem()) bus->Dispatch(PlayerReceivedMapEventDamage{{}, float(DamageToTake)});
+    AudioSystem::TriggerButtonSFX();
+    Game().SavePlayerState(); // sees to a hero who has fallen
+    Close();
+}

@@ -1,0 +1,138 @@
+#include "perks/dialogs/pick_perk_popup.h"
+
+#include "app/audio_system.h"
+#include "app/popups_overlays_handler.h"
+#include "classes/class_scriptable.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "core/seed_manager.h"
+#include "engine/date.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/perk_view.h"
+#include "perks/powerups/power_up.h"
+#include "services/crash_report_context.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(PickPerkPopup, BasePopUp, perkViewPrefab, perkSelectionContainer, toggleGroup, continueButton,
+                rerollButton, alreadyReRolledView)
+
+namespace {
+
+constexpr size_t offered = 2;
+
+PlayerState& Run() { return *GameManager::Instance()->playerState; }
+
+} // namespace
+
+void PickPerkPopup::Open() {
+    continueButton->OnClick.Add(this, &PickPerkPopup::TakePerk);
+    rerollButton->OnClick.Add(this, &PickPerkPopup::RerollPerks);
+    PopulatePerkViews(RestoredPerks());
+    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(Run());
+    BasePopUp::Open();
+}
+
+// A hero who has everything: nobody shall be caught here.
+void PickPerkPopup::Start() {
+    if (!AllPerkViews.empty()) return;
+    Run().HasRerolledPickPerks = false;
+    GameManager::Instance()->SavePlayerState();
+    Close();
+}
+
+void PickPerkPopup::Close() {
+    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->HideUserBackpackOverlay();
+    BasePopUp::Close();
+}
+
+PerkOffer::Perks PickPerkPopup::RestoredPerks() {
+    PerkOffer::Perks perks;
+    for (int id : Run().PendingPickPerkOptions)
+        for (auto& perk : PerkOffer::NotOwned(Run(), Run().currentClassData()->allPosiblePerks))
+            if (perk->ID == id) perks.push_back(perk);
+    // Those that can't be offered any more are replaced.
+    while (perks.size() < offered) {
+        auto other = DrawOthers(1);
+        if (other.empty()) break;
+        perks.push_back(other.front());
+        Run().PendingPickPerkOptions.push_back(other.front()->ID);
+    }
+    return perks;
+}
+
+PerkOffer::Perks PickPerkPopup::OtherPerks() {
+    auto perks = PerkOffer::NotOwned(Run(), Run().currentClassData()->allPosiblePerks);
+    auto& shown = Run().PendingPickPerkOptions;
+    std::erase_if(perks, [&](auto& perk) { return std::find(shown.begin(), shown.end(), perk->ID) != shown.end(); });
+    return perks;
+}
+
+PerkOffer::Perks PickPerkPopup::DrawOthers(size_t count) {
+    return PerkOffer::Draw(Run(), OtherPerks(), count, SeedManager::TileStream(&SeedSubSystem::PerksSeededSystem));
+}
+
+void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
+    for (auto& view : AllPerkViews) view->GetObject().Destroy();
+    AllPerkViews.clear();
+    SelectedPerk = nullptr;
+    toggleGroup->allowAllOff = true;
+    continueButton->SetInteractable(false);
+
+    auto& run = Run();
+    run.PendingPickPerkOptions.clear();
+    for (auto& perk : perks) {
+        auto* view = perkViewPrefab.Instantiate(perkSelectionContainer.Get())->Get<PerkView>();
+        view->Setup(perk, toggleGroup.Get());
+        view->OnPerkSelectedHandler.Add(this, &PickPerkPopup::OnPerkSelected);
+        AllPerkViews.push_back(view);
+        run.PendingPickPerkOptions.push_back(perk->ID);
+    }
+    rerollButton->GetObject().SetActive(!run.HasRerolledPickPerks && OtherPerks().size() >= offered);
+    alreadyReRolledView->SetActive(run.HasRerolledPickPerks);
+    GameManager::Instance()->SavePlayerState();
+}
+
+void PickPerkPopup::OnPerkSelected(PerkView* view) {
+    SelectedPerk = view;
+    AudioSystem::TriggerButtonSFX();
+    continueButton->SetInteractable(true);
+}
+
+void PickPerkPopup::RerollPerks() {
+    Run().HasRerolledPickPerks = true;
+    PopulatePerkViews(DrawOthers(offered));
+}
+
+void PickPerkPopup::TakePerk() {
+    if (IsClosing() || !SelectedPerk) return;
+    auto& game = *GameManager::Instance();
+    auto& run = Run();
+    auto perk = SelectedPerk->Perk;
+    CrashReportContext::TrackActionPopupDecision(GetObject().name,
+                                                 "Selected Perk: " + std::to_string(perk->ID) +
+                                                     " From options: " + ToSaveText(run.PendingPickPerkOptions));
+    // One save holds both: the choice is over, and the hero has the perk.
+    run.PendingPickPerkOptions.clear();
+    run.HasRerolledPickPerks = false;
+    run.AddPerk(perk, true);
+    CrashReportContext::TrackActionPerkAdded(perk.get(), "Pick Perk Popup");
+
+    float health = 0;
+    bool changesStats = false;
+    for (auto& powerUp : perk->allPowerUps)
+        if (auto* stats = dynamic_cast<const StatPowerUp*>(powerUp.get())) {
+            changesStats = true;
+            health += float(stats->ExtraFlatHP);
+        }
+    if (auto* map = LiveScene::Find(LiveScene::Kind::Map); map && changesStats)
+        map->GameEventSystem.Dispatch(PlayerReceivedMapEventHealth{{}, health});
+    if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+    game.SavePlayerState();
+    GameAnalyticsManager::TriggerReward("event", "perk_" + std::to_string(perk->ID));
+    Close();
+}
