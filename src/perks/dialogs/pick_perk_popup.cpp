@@ -32,17 +32,16 @@ PlayerState& Run() { return *GameManager::Instance()->playerState; }
 void PickPerkPopup::Open() {
     continueButton->OnClick.Add(this, &PickPerkPopup::TakePerk);
     rerollButton->OnClick.Add(this, &PickPerkPopup::RerollPerks);
-    PopulatePerkViews(RestoredPerks());
-    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(Run());
+    if (GameManager::Instance()->playerState) {
+        PopulatePerkViews(RestoredPerks());
+        if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(Run());
+    }
     BasePopUp::Open();
 }
 
-// A hero who has everything: nobody shall be caught here.
+// With nothing to choose, as for a hero who has everything, nobody shall be caught here.
 void PickPerkPopup::Start() {
-    if (!AllPerkViews.empty()) return;
-    Run().HasRerolledPickPerks = false;
-    GameManager::Instance()->SavePlayerState();
-    Close();
+    if (AllPerkViews.empty()) Close();
 }
 
 void PickPerkPopup::Close() {
