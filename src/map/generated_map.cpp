@@ -82,20 +82,16 @@ void GeneratedMap::Fill() {
     auto seed =
         uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom) + uint32_t(game.CurrentPlayerState()->mapLevel);
     RandomGeneration = SeededRandom(int32_t(seed));
-    if (hardcoded) return SeedTiles();
+    for (auto* tile : allMapTiles) tile->SetSeed(RandomGeneration.Next());
+    if (hardcoded) return;
     for (auto* tile : allMapTiles) tile->type = MapTileType::NONE;
     if (HasDataToLoad()) LoadMap();
     else CreateRandomMap();
 }
 
-void GeneratedMap::SeedTiles() {
-    for (auto* tile : allMapTiles) tile->SetSeed(RandomGeneration.Next());
-}
-
 void GeneratedMap::CreateRandomMap() {
     auto& game = *GameManager::Instance();
     auto& levels = game.CurrentZoneDefinition()->mapDefinitions;
-    SeedTiles();
     MapUtils::SetUpMapTile(*levels.at(size_t(game.CurrentPlayerState()->mapLevel)), *this);
 }
 void GeneratedMap::LoadMap() { MapUtils::LoadMapTiles(*this); }

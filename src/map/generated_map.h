@@ -70,7 +70,6 @@ public:
 
 protected:
     void Awake() override;
-    void SeedTiles();
 
 private:
     void MakeTile(const DrawnTile& drawn, Object& parent);

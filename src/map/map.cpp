@@ -22,7 +22,10 @@ void Map::Start() {
     if (!game.CurrentPlayerState() || !game.playerState) return; // a scene opened alone
     MakeMap();
     PropagateInitialMapTiles();
-    if (mapUI) ShowProgress();
+    if (mapUI) {
+        ShowProgress();
+        CheckForLastOpenedPopup();
+    }
     if (mapCamera) {
         mapCamera->OnChangeCameraModeAnimation.Add(this, &Map::OnCameraChangeMode);
         mapCamera->SetupCamera(playerMapCharacterView->GetObject(), mapUI.Get());

@@ -59,6 +59,10 @@ private:
     void PutHeroOnTile();
     void OnCameraChangeMode(bool isTransitioning);
 
+    void CheckForLastOpenedPopup();
+    bool ReopenTile(const LastPopupOpened& resume);
+    void OpenEventAfterBattle();
+
     // ---- Walking
 
     Task<> GoToTile(std::vector<MapTileConnection> path);

@@ -25,11 +25,12 @@ void ProgressMapBar::Setup(Shared<ZoneDefinition> zone, HeroRecord record) {
     int levels = std::max(1, int(CurrentMapDefinition->mapDefinitions.size())), here = CurrentPlayerState->mapLevel;
     for (int i = 0; i <= levels; i++) {
         auto* node = nodeTemplate.Instantiate(nodeParent.Get())->Get<ProgressMapNode>();
-        node->GetObject().GetRect()->SetAnchors(vec2(float(i) / float(levels), 0.5f), vec2(float(i) / float(levels), 0.5f));
-        node->Setup(i == here       ? ProgressNodeState::CURRENT
-                    : i >= levels   ? ProgressNodeState::BOSS
-                    : i < here      ? ProgressNodeState::VISITED
-                                    : ProgressNodeState::NOT_VISITED);
+        node->GetObject().GetRect()->SetAnchors(vec2(float(i) / float(levels), 0.5f),
+                                                vec2(float(i) / float(levels), 0.5f));
+        node->Setup(i == here     ? ProgressNodeState::CURRENT
+                    : i >= levels ? ProgressNodeState::BOSS
+                    : i < here    ? ProgressNodeState::VISITED
+                                  : ProgressNodeState::NOT_VISITED);
         nodesInstances.push_back(node);
     }
     progressBar->fillAmount = here == 0 ? 0 : float(here - 1) / float(levels);
@@ -47,7 +48,10 @@ void ProgressMapBar::Animate() {
         Tween::Scale(node, 1.3f, 0.5f).Delay(delay).Loops(2, Loop::YoYo);
     };
     if (here > 1)
-        Tween::Fill(progressBar, progressBar->fillAmount, 2).From(float(here - 2) * step).Delay(0.5f).Ease(Ease::OutCubic);
+        Tween::Fill(progressBar, progressBar->fillAmount, 2)
+            .From(float(here - 2) * step)
+            .Delay(0.5f)
+            .Ease(Ease::OutCubic);
     grow(before, here > 1 ? 2 : 0);
 
     bool isBoss = here + 1 == nodesInstances.size();

@@ -1,0 +1,79 @@
+// A run goes on where it was left: with the dialog that was open on the hero's tile.
+#include <nlohmann/json.hpp>
+
+#include "battle/combatants/ally_scriptable.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
+#include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/log.h"
+#include "events/map_event_asset.h"
+#include "map/map.h"
+#include "map/map_ui.h"
+#include "map/option_popup.h"
+#include "services/crash_report_context.h"
+
+void Map::CheckForLastOpenedPopup() {
+    auto& record = *GameManager::Instance()->CurrentPlayerState();
+    if (std::exchange(record.CameFromBattle, false)) record.lastPopupOpened.reset();
+    auto resume = record.lastPopupOpened;
+    if (resume && !resume->popupName.empty()) {
+        if (ReopenTile(*resume)) return;
+        Log::Error(resume->popupName + " cannot open again with what was saved");
+        record.lastPopupOpened.reset();
+    }
+    if (record.afterBattleEventID > 0) OpenEventAfterBattle();
+}
+
+static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resume, const MapTile& tile, bool isBoss) {
+    auto* registry = AssetDataManager::Instance();
+    std::vector<Shared<EnemyAIBase>> enemies;
+    std::vector<std::string> ids;
+    FromSaveText(resume.enemyName, ids);
+    for (auto& id : ids)
+        if (auto enemy = registry->GetEnemy(id)) enemies.push_back(enemy);
+    if (enemies.empty()) return nullptr;
+    auto& allies = registry->AllAllyByID();
+    auto ally = allies.find(resume.allyID);
+    return std::make_shared<EncounterData>(enemies, tile.BattleEnviroment(), false, isBoss, tile.Seed(),
+                                           std::vector<std::shared_ptr<PlayerState>>{}, nullptr,
+                                           ally == allies.end() ? nullptr : ally->second);
+}
+
+// Answers whether all that it needs is still known.
+bool Map::ReopenTile(const LastPopupOpened& resume) {
+    if (!Object::HasTemplate("Popups/" + resume.popupName)) return false;
+    auto event = resume.type == PopupType::EVENT ? AssetDataManager::Instance()->GetMapEvent(resume.eventID) : nullptr;
+    auto encounter = resume.type == PopupType::ENCOUNTER
+                         ? SavedEncounter(resume, *currentPlayerTile, currentMap->BossMap)
+                         : nullptr;
+    if (resume.type != PopupType::CUSTOM && !event && !encounter) return false;
+
+    auto* popup = mapUI->OpenPopup(resume.popupName);
+    if (event) {
+        CrashReportContext::TrackActionOpenEvent(event->name, "Last Opened Popup");
+        popup->SetupMapEvent(event);
+    } else if (encounter) {
+        std::vector<std::string> names;
+        for (auto& enemy : encounter->EnemyBrainInstance) names.push_back(enemy->enemyName);
+        CrashReportContext::TrackActionOpenEncounter(names, "Last Opened Popup");
+        auto& startedBy = GameManager::Instance()->CurrentPlayerState()->SavedEventData;
+        bool byEvent = !startedBy.empty() && startedBy == encounter->EnemyBrainInstance[0]->enemyID;
+        popup->SetupEnemy(encounter, byEvent);
+    }
+    AfterOpening(*popup);
+    return true;
+}
+
+// An earlier decision has its consequences now.
+void Map::OpenEventAfterBattle() {
+    auto& record = *GameManager::Instance()->CurrentPlayerState();
+    float id = std::exchange(record.afterBattleEventID, 0.f);
+    auto event = AssetDataManager::Instance()->GetMapEvent(id);
+    if (!event) return Log::Error("there is no event " + std::to_string(int(id)));
+    auto* popup = mapUI->OpenPopup(event->EventPopupTemplate);
+    record.lastPopupOpened = {.type = PopupType::EVENT, .popupName = event->EventPopupTemplate, .eventID = id};
+    popup->SetupMapEvent(event);
+    CrashReportContext::TrackActionOpenEvent(event->name, "afterBattleEventID");
+}

@@ -1,0 +1,147 @@
+#include "core/game_test.h"
+#include "core/resources_manager.h"
+#include "engine/storage/preferences.h"
+#include "map/map.h"
+#include "map/map_camera.h"
+
+namespace {
+
+// A run on its maps, played by touch.
+class MapTest : public GameTest {
+protected:
+    void SetUp() override {
+        ASSERT_LT(StartGame(), 5);
+        auto hero = NewHero();
+        hero->currentMapData = "Map_Small_3"; // start - 1 - 3, then left 4 5 6 key and right 7 8 9 door; 10 between
+        Enter(hero);
+    }
+
+    void Enter(HeroRecord hero) {
+        Game().ContinueGame(hero, true);
+        for (int i = 0; i < 50 && !(Scenes::Active().name == "MapV2" && ::Map::Instance()->currentMap); i++) Run(0.1f);
+        Run(2);
+    }
+    void Resume() {
+        Kill();
+        ASSERT_LT(StartGame(), 5);
+        Enter(Game().CurrentPlayerState());
+    }
+
+    static ::Map& Map() { return *::Map::Instance(); }
+    static PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
+    static MapTile& Tile(const std::string& name) { return *Map().currentMap->FindTile(name); }
+    static std::string HeroAt() { return Map().currentPlayerTile->GetObject().name; }
+    static MapTile* First(MapTileType type) {
+        for (auto* tile : Map().currentMap->AllMapTiles())
+            if (tile->type == type) return tile;
+        return nullptr;
+    }
+    static void ClearEncounters() {
+        while (auto* tile = First(MapTileType::ENCOUNTER)) tile->ClearTile();
+        while (auto* tile = First(MapTileType::EVENT)) tile->ClearTile();
+        while (auto* tile = First(MapTileType::CUSTOM)) tile->ClearTile();
+    }
+    void Walk(const std::string& tile) {
+        if (!Map().mapCamera->CenitalModeOn()) {
+            Tap("Hud/Safe/Above");
+            Run(1);
+        }
+        Tap("Tiles/" + tile);
+        for (int i = 0; i < 100 && Map().BlockInput; i++) Run(0.1f);
+        Run(0.2f);
+    }
+};
+
+TEST_F(MapTest, GathersOnceWhatLiesOnTheWay) {
+    ClearEncounters();
+    Run(4);
+    auto* found = First(MapTileType::RESOURCE);
+    ASSERT_TRUE(found);
+    auto resource = *found->resourceData;
+    auto name = found->GetObject().name;
+    Walk(name);
+    EXPECT_EQ(HeroAt(), name);
+    auto held = [&] { return Game().resourcesManager->GetResources(resource.resourceType)->PlayerStateAmount(); };
+    EXPECT_EQ(held(), resource.amount);
+    Tap("Tiles/" + name);
+    Run(1);
+    EXPECT_EQ(held(), resource.amount);
+
+    Resume();
+    EXPECT_EQ(HeroAt(), name);
+    EXPECT_EQ(Tile(name).type, MapTileType::NONE);
+    EXPECT_EQ(held(), resource.amount);
+}
+
+TEST_F(MapTest, LeadsWithTheKeyThroughTheDoorToTheNextMap) {
+    Walk("door"); // nobody gets past the guards
+    EXPECT_EQ(HeroAt(), "start");
+    ClearEncounters();
+    Run(4);
+    Walk("door"); // locked
+    EXPECT_EQ(HeroAt(), "door");
+    EXPECT_FALSE(Map().BlockInput);
+    Walk("key");
+    EXPECT_TRUE(Game().playerState->hasKey);
+    Resume();
+    EXPECT_EQ(HeroAt(), "key");
+    EXPECT_TRUE(Game().playerState->hasKey);
+
+    auto first = Record().currentMapData;
+    Walk("door");
+    Run(4);
+    EXPECT_EQ(Record().mapLevel, 1);
+    EXPECT_NE(Record().currentMapData, first);
+    EXPECT_EQ(HeroAt(), "start");
+    EXPECT_FALSE(Game().playerState->hasKey);
+    auto next = Record().currentMapData;
+    auto tiles = ToSaveText(Record().mapData);
+    Resume();
+    EXPECT_EQ(Record().mapLevel, 1);
+    EXPECT_EQ(Record().currentMapData, next);
+    EXPECT_EQ(ToSaveText(Record().mapData), tiles);
+}
+
+TEST_F(MapTest, GoesOnWithoutWhatTheGameNoLongerKnows) {
+    auto& tiles = Record().mapData.tilesData;
+    tiles[0] = {.id = tiles[0].id, .data = R"(["NobodyAtAll"])", .seed = 1, .type = MapTileType::ENCOUNTER};
+    tiles.push_back({.id = tiles[1].id, .data = "NoSuchEvent", .seed = 1, .type = MapTileType::EVENT});
+    Record().playerTileIndex = 99;
+    Record().lastPopupOpened = {.type = PopupType::EVENT, .popupName = "EventPopup", .eventID = 77};
+    Game().SavePlayerState();
+    auto id = tiles[0].id;
+    Resume();
+    EXPECT_EQ(HeroAt(), "start");
+    EXPECT_EQ(Tile(id).type, MapTileType::NONE);
+    EXPECT_FALSE(Record().lastPopupOpened);
+    EXPECT_EQ(TakeErrors().size(), 3u);
+
+    Record().currentMapData = "Map_Gone";
+    Game().SavePlayerState();
+    Resume();
+    EXPECT_TRUE(Record().currentMapData.starts_with("Map_Small"));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+// A clumsy finger: drags, taps on two things, taps while the hero walks.
+TEST_F(MapTest, KnowsTapsFromDragsAndWalksOneWayAtATime) {
+    ClearEncounters();
+    Run(4);
+    auto camera = [] { return Map().mapCamera->GetTransform().Position(); };
+    auto before = camera();
+    Drag("Tiles/3", "Tiles/1", 0.3f);
+    Run(0.2f);
+    EXPECT_EQ(HeroAt(), "start");
+    EXPECT_NE(camera(), before);
+    Tap("Hud/Safe/Center");
+    Run(1);
+    EXPECT_NEAR(camera().z, before.z, 0.01f);
+    Tap("Tiles/3");
+    Run(0.2f);
+    Tap("Tiles/2");
+    Run(3);
+    EXPECT_EQ(HeroAt(), "3");
+    EXPECT_EQ(Record().playerTileIndex, Tile("3").Index());
+}
+
+} // namespace
