@@ -8,7 +8,6 @@
 #include "engine/text/texts.h"
 #include "tutorials/tutorial_type.h"
 
-class ClassLoreQuestDefinition;
 class ClassSkinsVariation;
 class ItemData;
 class ItemScriptable;
@@ -41,7 +40,6 @@ public:
     std::vector<Shared<StepsToUnlock>> StepsToUnlockClass;
     PlayerDeravSkinSelection playerDeravSkinSelection; // the look of a new hero
     PlayerClass Class = PlayerClass::NONE;
-    std::vector<std::shared_ptr<const ClassLoreQuestDefinition>> loreQuests;
     std::vector<LocalizedText> howToUnlockClassStepMessages;
     LocalizedText localizedClassName;
     CharacterStats baseStats;

@@ -1,0 +1,59 @@
+#include "bestiary/lore_quests.h"
+
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "engine/date.h"
+
+static BestiaryGameState& Bestiary() { return GameManager::Instance()->CurrentGameState()->BestiaryGameState; }
+
+LoreQuestStates* EnemyLoreQuestDefinition::QuestStatesByQuestID() const {
+    auto* enemy = Bestiary().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(OwnerID);
+    return enemy ? &enemy->LoreQuestStatesByQuestID : nullptr;
+}
+LoreQuestStates* ClassLoreQuestDefinition::QuestStatesByQuestID() const {
+    auto* heroClass = Bestiary().BestiaryClassesGameState.ClassStatesByClassType.Find(OwnerID);
+    return heroClass ? &heroClass->LoreQuestStatesByQuestID : nullptr;
+}
+
+BestiaryLoreQuestState* LoreQuestDefinition::State() const {
+    auto* states = QuestStatesByQuestID();
+    return states ? states->Find(questID) : nullptr;
+}
+
+int LoreQuestDefinition::CurrentProgress() const { return State() ? State()->CurrentProgress : 0; }
+bool LoreQuestDefinition::IsCompleted() const { return State() && State()->IsCompleted; }
+bool LoreQuestDefinition::WasClaimed() const { return State() && State()->WasClaimed; }
+bool LoreQuestDefinition::HasBeenSeenByTheUser() const { return State() && State()->HasSeenByTheUser; }
+void LoreQuestDefinition::SetSeenByTheUser(bool seen) const {
+    if (auto* state = State()) state->HasSeenByTheUser = seen;
+}
+
+bool LoreQuestDefinition::CanBeActivated() const {
+    auto* states = QuestStatesByQuestID();
+    return std::ranges::all_of(questRequirements, [&](auto& required) {
+        auto* state = states ? states->Find(required) : nullptr;
+        return !state || state->WasClaimed;
+    });
+}
+
+void LoreQuestDefinition::Activate() const {
+    questTracker->UnBind();
+    auto* self = const_cast<LoreQuestDefinition*>(this); // only as the owner of the handlers
+    questTracker->Bind(
+        self, [this](int amount) { SetProgress(CurrentProgress() + amount); },
+        [this](int best) {
+            if (best > CurrentProgress()) SetProgress(best);
+        });
+}
+
+void LoreQuestDefinition::SetProgress(int progress) const {
+    auto* state = State();
+    if (!state || !CanBeActivated() || state->IsCompleted || state->WasClaimed) return;
+    state->CurrentProgress = progress;
+    if (progress < targetProgress) return;
+    questTracker->UnBind();
+    state->IsCompleted = true;
+    state->CompletedTimeDateJSON = WriteValue(DateText(Calendar::Now()));
+    GameManager::Instance()->persistentEventSystem.Dispatch(OnQuestCompletedEvent{{}, questID});
+}
