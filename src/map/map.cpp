@@ -107,4 +107,6 @@ int Map::TowerFloor() const {
     return 0;
 }
 
+SeedSubSystem* Map::TileSeeds() const { return currentPlayerTile ? &currentPlayerTile->SeedSubSystem() : nullptr; }
+
 void Map::ClearCurrentTile() { currentPlayerTile->ClearTile(); }

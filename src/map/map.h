@@ -36,6 +36,7 @@ public:
 
     bool MapIsReady() const; // no dialog is open
     int TowerFloor() const;  // of the champion's climb; 0 at its foot, and elsewhere
+    SeedSubSystem* TileSeeds() const override;
 
     void OnTap(vec2 position);
     void MoveTo(MapTile& target);
