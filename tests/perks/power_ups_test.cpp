@@ -236,8 +236,12 @@ TEST_F(BattleTest, EveryPerkAndCurseFightsToTheEnd) {
     auto fight = [&](const std::string& name, auto prepare) {
         auto hero = MakeHero({knife, lid, charcoal});
         prepare(*hero);
-        Game().playerState = hero; // enemies ask it for their curses
-        auto battle = AutomaticBattle::Play(Meet({"MossSnail", "EmberMite"}, 5), hero, 5);
+        Game().playerState = hero;
+        auto encounter = [&] {
+            LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
+            return Meet({"MossSnail", "EmberMite"}, 5);
+        }();
+        auto battle = AutomaticBattle::Play(encounter, hero, 5);
         EXPECT_TRUE(battle.ended) << name;
     };
     for (auto& perk : Definitions::Folder<Perk>("Perks"))
