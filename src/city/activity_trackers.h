@@ -1,8 +1,7 @@
 // What the player did in each panel of the city during one visit, for the analytics.
 #pragma once
 
-#include <string>
-#include <vector>
+#include "core/resources_data.h"
 
 class ShrineActivityTracker {
 public:
@@ -17,4 +16,13 @@ public:
 class ArmoryActivityTracker {
 public:
     std::vector<std::string> AllUpgradesMade;
+};
+
+struct RefineryTradeActivityTracker {
+    std::vector<ResourceAmountData> ResourcesMap; // by the names of their types; negative where it was taken
+    float GoldMovement = 0;
+};
+class RefineryActivityTracker {
+public:
+    std::vector<RefineryTradeActivityTracker> TradeActivities;
 };

@@ -1,6 +1,7 @@
 #include "city/ally_info_popup.h"
 
 #include "core/character_stats.h"
+#include "cosmetics/portrait.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -9,13 +10,6 @@
 
 REFLECTION_TYPE(AllyInfoPopup, BasePopUp, levelLabelLocalizedString, currentPetNameLabel, currentPetLevelLabel,
                 currentPetMaxHPLabel, energyCountView, totalEnergyCountLabel, currentPetRender, currentPetInventory)
-
-// Pets, helpers and enemies are drawn under the names of their kinds.
-static SpriteRef PictureOf(const std::string& deravName) {
-    for (auto* kind : {"pet-", "ally-", "enemy-"})
-        if (Sprites::Find(kind + deravName)) return SpriteRef(kind + deravName);
-    return {};
-}
 
 static std::string CountByColor(const std::vector<EnergyType>& deck) {
     static constexpr std::pair<EnergyType, const char*> pictures[]{{EnergyType::RedEnergy, "energy-red"},
@@ -35,7 +29,7 @@ void AllyInfoPopup::Setup(std::shared_ptr<const CharacterStats> characterStats, 
     LocalizedLabel::Show(*currentPetLevelLabel, levelLabelLocalizedString.With({petLevel + 1}));
     auto maxHP = NumberText(characterStats->MaxHP());
     currentPetMaxHPLabel->text = maxHP + " / " + maxHP;
-    currentPetRender->sprite = PictureOf(deravName);
+    currentPetRender->sprite = PortraitOf(deravName);
     energyCountView->text = CountByColor(characterStats->EnergyDeckStored);
     totalEnergyCountLabel->text = NumberText(characterStats->EnergyDraw());
     currentPetInventory->Setup(itemData, 3, 2, nullptr, characterStats, true);

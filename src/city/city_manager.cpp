@@ -91,14 +91,14 @@ CityStage* CityManager::StageOf(const TownHallUpgradeScriptable& upgrade) const 
 
 bool CityManager::IsInhabited(const TownHallUpgradeScriptable& upgrade) const {
     auto* stage = StageOf(upgrade);
-    return !stage || stage->cityFeatureDefinition->cityFeaturePanelTemplate;
+    return !stage || !stage->cityFeatureDefinition || stage->cityFeatureDefinition->cityFeaturePanelTemplate;
 }
 
 void CityManager::PopulateMissingFeatures(const OnTownHallUpgradedFeature& event) {
-    if (auto* stage = StageOf(*event.upgrade))
-        StartTask(RunUnlockFeatureSequence(
-            std::static_pointer_cast<const TownHallUpgradeScriptable>(Definitions::FindAny(event.upgrade->path)),
-            stage));
+    auto* stage = StageOf(*event.upgrade);
+    if (!stage) return;
+    if (stage->cityFeatureDefinition) StartTask(RunUnlockFeatureSequence(stage->upgradeScriptable, stage));
+    else stage->RunUnlockSequence(); // seen from the Basin
 }
 
 Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> upgrade, Ref<CityStage> stage) {

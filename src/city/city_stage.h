@@ -13,7 +13,7 @@ class CityStage : public Component {
 public:
     REFLECTED_TYPE(CityStage)
 
-    Shared<CityFeatureDefinition> cityFeatureDefinition; // whose panel belongs to it
+    Shared<CityFeatureDefinition> cityFeatureDefinition; // whose panel belongs to it; or none
     Shared<TownHallUpgradeScriptable> upgradeScriptable; // that builds it; none: it has always been there
     Ref<ParticleSystem> smokeParticle;
     Ref<Transform> cameraPosition, cameraUnlockPosition;

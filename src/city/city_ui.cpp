@@ -141,7 +141,7 @@ void CityUI::BlockBannerInput(bool block) { cityUIBottomMenuBar->BlockInputAllBu
 void CityUI::UpdateGoldView() { goldWidget->CountTo(Account().Gold, 0.5f); }
 
 // What is gathered before what is made of it.
-std::vector<Shared<ResourceDefinition>> CityUI::ShownResources() const {
+std::vector<Shared<ResourceDefinition>> CityUI::ShownResources() {
     std::vector<Shared<ResourceDefinition>> shown;
     for (auto& [name, resource] : ResourcesManager::Instance()->ResourcesMap)
         if (resource->showInTown && resource->Unlocked() && resource->resourceType != ResourceType::GACHA)
@@ -170,13 +170,27 @@ void CityUI::ActiveResourcesView(bool show) {
         Slide(allResourceWidgets.at(i)->GetObject(), show, float(i) * 0.1f);
 }
 
+ResourceWidget* CityUI::WidgetOf(const ResourceDefinition& resource) const {
+    for (auto& widget : allResourceWidgets)
+        if (widget->ResourceDefinition.get() == &resource) return widget.Get();
+    return nullptr;
+}
+
+void CityUI::FlyToWidget(const ResourceDefinition& resource, const RectTransform& origin, float gain) {
+    if (auto* widget = WidgetOf(resource)) widget->TakeIn(origin, resource.GameStateAmount() - gain, gain);
+}
+
+void CityUI::FlyToGold(const RectTransform& origin, float gain) {
+    goldWidget->Show(Account().Gold - gain);
+    goldWidget->Receive({"Particles/Coins"}, origin, gain);
+}
+
 void CityUI::ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
                                         float gain) {
-    for (auto& widget : allResourceWidgets) {
-        if (widget->ResourceDefinition.get() != &resource) continue;
-        Slide(widget->GetObject(), true);
-        widget->AddResourcesToWidget(widget->ResourceDefinition, fromAmount, true, gain, &origin);
-    }
+    auto* widget = WidgetOf(resource);
+    if (!widget) return;
+    Slide(widget->GetObject(), true);
+    widget->AddResourcesToWidget(widget->ResourceDefinition, fromAmount, true, gain, &origin);
 }
 
 // ---- Settings

@@ -39,7 +39,11 @@ public:
     void ActiveGoldView(bool show);
     void ActiveResourcesView(bool show);
     AmountCounter& GoldWidget() const { return *goldWidget; }
-    // The gain flies from a point to the counter of this resource, wherever that one was.
+    static std::vector<Shared<ResourceDefinition>> ShownResources(); // in their order
+    // What the account has just gained flies to its counter.
+    void FlyToWidget(const ResourceDefinition& resource, const RectTransform& origin, float gain);
+    void FlyToGold(const RectTransform& origin, float gain);
+    // The same with a counter that comes for it and goes again.
     void ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
                                     float gain);
 
@@ -64,9 +68,9 @@ private:
     void OpenPanel(const CityFeatureDefinition& feature);
     void OnAnyFeatureSelectedHandler(const CityFeatureDefinition& feature);
 
-    std::vector<Shared<ResourceDefinition>> ShownResources() const;
     void UpdateResourcesView();
     void UpdateGoldView();
+    ResourceWidget* WidgetOf(const ResourceDefinition& resource) const;
     static void Slide(Object& widget, bool show, float delay = 0);
 
     void OpenSettings();

@@ -1,9 +1,7 @@
 #include "city/class_grid.h"
 
 #include "classes/class_scriptable.h"
-#include "core/game_events.h"
 #include "core/game_manager.h"
-#include "engine/motion/tween.h"
 #include "engine/palette.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -11,7 +9,7 @@
 #include "engine/ui/label.h"
 
 REFLECTION_TYPE(ClassGridItem, Component, classIcon, nameLabel, selectButton)
-REFLECTION_TYPE(ClassGrid, Component, shrineClassItemTemplate, overlay, grid, gridItemContainer)
+REFLECTION_TYPE(ClassGrid, TileDialog)
 
 void ClassGridItem::Setup(Shared<ClassScriptable> newClass) {
     playerClass = std::move(newClass);
@@ -32,13 +30,11 @@ void ClassGridItem::UpdateView() {
 
 void ClassGridItem::SelectClass() { OnClassSelected.Raise(playerClass->Class); }
 
-void ClassGrid::Start() {
-    overlay->Get<Button>()->OnClick.Add(this, &ClassGrid::Close);
-    auto& game = *GameManager::Instance();
-    game.GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this, &ClassGrid::UpdateView);
-    for (auto& [id, playerClass] : game.DeravClasses()) {
+void ClassGrid::Awake() {
+    TileDialog::Awake();
+    for (auto& [id, playerClass] : GameManager::Instance()->DeravClasses()) {
         if (id == PlayerClass::WARRIOR_TUTORIAL) continue;
-        auto* item = shrineClassItemTemplate.Instantiate(gridItemContainer.Get())->Get<ClassGridItem>();
+        auto* item = tileTemplate.Instantiate(tiles.Get())->Get<ClassGridItem>();
         item->Setup(playerClass);
         item->OnClassSelected.Add(this, &ClassGrid::OnClassChange);
         ClassGridItems.push_back(item);
@@ -52,17 +48,4 @@ void ClassGrid::UpdateView() {
 void ClassGrid::OnClassChange(PlayerClass playerClass) {
     OnClassSelected.Raise(playerClass);
     Close();
-}
-
-void ClassGrid::Open() {
-    GetObject().SetActive(true);
-    Tween::KillAll(grid);
-    Tween::Fade(overlay, 0.3f, 0.3f).From(0);
-    Tween::Scale(grid, 1, 0.1f).From(0);
-    UpdateView();
-}
-
-void ClassGrid::Close() {
-    Tween::Fade(overlay, 0, 0.1f);
-    Tween::Scale(grid, 0, 0.1f).OnComplete(this, [this] { GetObject().SetActive(false); });
 }

@@ -1,9 +1,9 @@
 // All classes of heroes to choose from; those still to be unlocked are only named.
 #pragma once
 
+#include "city/tile_dialog.h"
 #include "core/common_types.h"
 #include "engine/definition.h"
-#include "engine/object.h"
 
 class Button;
 class ClassScriptable;
@@ -28,25 +28,19 @@ private:
     Shared<ClassScriptable> playerClass;
 };
 
-class ClassGrid : public Component {
+class ClassGrid : public TileDialog {
 public:
     REFLECTED_TYPE(ClassGrid)
 
     Event<PlayerClass> OnClassSelected;
 
-    void Open();
-    void Close();
-    void UpdateView();
+    void UpdateView() override;
 
 protected:
-    void Start() override;
+    void Awake() override;
 
 private:
     void OnClassChange(PlayerClass playerClass);
 
-    TemplateRef shrineClassItemTemplate;
     std::vector<Ref<ClassGridItem>> ClassGridItems;
-    Ref<Image> overlay; // a tap beside the grid closes it
-    Ref<Object> grid;   // with its frame
-    Ref<Object> gridItemContainer;
 };

@@ -1,5 +1,6 @@
 #include "city/notification_icons.h"
 
+#include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
@@ -27,6 +28,13 @@ class NotificationIconTownHall : public NotificationIconBase {
             return !upgrade->IsUnlocked() && upgrade->CanBeShown() && upgrade->CanBePurchased();
         });
     }
+};
+
+// A pet waits to be taken along for the first time.
+class NotificationIconPetSelection : public NotificationIconBase {
+    REFLECT_TYPE(NotificationIconPetSelection, NotificationIconBase)
+
+    bool NotificationIconActive() const override { return PetsManager::Instance()->HasNew(); }
 };
 
 } // namespace

@@ -56,6 +56,17 @@ bool PetsManager::IsPetUnlocked(const PetScriptable& petScriptable) const {
            std::find(unlocked.begin(), unlocked.end(), petScriptable.id) != unlocked.end();
 }
 
+bool PetsManager::IsNew(const std::string& petID) const {
+    auto& state = Account().PetsState;
+    auto isIn = [&](auto& ids) { return std::find(ids.begin(), ids.end(), petID) != ids.end(); };
+    return isIn(state.AllUnlockedPetsIDs) && !isIn(state.PetsSeenIDs);
+}
+
+bool PetsManager::HasNew() const {
+    auto& tamed = Account().PetsState.AllUnlockedPetsIDs;
+    return std::any_of(tamed.begin(), tamed.end(), [this](auto& id) { return IsNew(id); });
+}
+
 bool PetsManager::IsPetInvalid(const std::string& selectedPetID) const {
     auto& pets = AssetDataManager::Instance()->AllPetsByID();
     auto pet = pets.find(selectedPetID);

@@ -10,6 +10,8 @@ public:
     REFLECTED_TYPE(PetsManager)
 
     bool IsPetUnlocked(const PetScriptable& petScriptable) const; // never without the pet house
+    bool IsNew(const std::string& petID) const;                   // tamed, and never taken along yet
+    bool HasNew() const;
     bool IsPetInvalid(const std::string& selectedPetID) const;
     void SanitizePetsState(); // forgets pets that the game doesn't know any more
 

@@ -23,6 +23,11 @@ void ResourceWidget::ForceSlideIn(Shared<::ResourceDefinition> resource, float c
     SlideIn();
 }
 
+void ResourceWidget::TakeIn(const RectTransform& start, float from, float gain) {
+    amount->Show(from);
+    amount->Receive(ResourceDefinition->mapTileParticle, start, gain);
+}
+
 void ResourceWidget::AddResourcesToWidget(Shared<::ResourceDefinition> resource, float from, bool animateText,
                                           float countToAdd, RectTransform* start) {
     ShowResource(std::move(resource), from);

@@ -19,6 +19,7 @@ public:
     // Comes with `from`, counts up, and goes. The gain flies from start, if there is one.
     void AddResourcesToWidget(Shared<::ResourceDefinition> resource, float from, bool animateText, float countToAdd,
                               RectTransform* start = nullptr);
+    void TakeIn(const RectTransform& start, float from, float gain); // while it is shown
     Tween SlideIn() { return Slide(0); }
     Tween SlideOut() { return Slide(hiddenX); }
 

@@ -3,6 +3,7 @@
 #include "classes/class_scriptable.h"
 #include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
+#include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/quest_events.h"
@@ -26,8 +27,10 @@ Shared<ItemData> DrawInventory(const ClassScriptable& playerClass, const std::ve
     auto key = std::string(NameOf(playerClass.Class)) + "_" + std::to_string(playerClass.WeaponTierLevel());
     auto candidates = GameManager::Instance()->GetInventories(key);
     if (old && candidates.size() > 1) {
+        auto& pets = AssetDataManager::Instance()->AllPetsByItemID(); // who came along was no part of it
         std::vector<int> ids;
-        for (auto& item : *old) ids.push_back(item.id);
+        for (auto& item : *old)
+            if (!pets.contains(item.id)) ids.push_back(item.id);
         auto same = std::find_if(candidates.begin(), candidates.end(), [&](auto& each) { return each->Equals(ids); });
         if (same != candidates.end()) candidates.erase(same);
     }

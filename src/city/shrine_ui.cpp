@@ -4,6 +4,7 @@
 #include "app/scene_transition_manager.h"
 #include "battle/view/energy_count_view.h"
 #include "city/city_manager.h"
+#include "city/pet_shrine_ui.h"
 #include "city/shrine.h"
 #include "city/shrine_starting_perk_info.h"
 #include "classes/change_class_button.h"
@@ -20,7 +21,8 @@
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(ShrineUI, CityFeatureUI, newHero, changeClassButton, inventory, reRollButton, zoneSelectionButton,
-                runInProgress, runItems, startNewGameButton, continueGameButton, deravEnergies, perkInfo, sideColumn)
+                runInProgress, runItems, startNewGameButton, continueGameButton, deravEnergies, perkInfo, petUI,
+                sideColumn)
 
 static GameManager& Game() { return *GameManager::Instance(); }
 
@@ -42,7 +44,7 @@ void ShrineUI::Awake() {
     }
 }
 
-void ShrineUI::Start() { CityBus().Dispatch(OnShrineFeatureInitializedEvent{{}, this, nullptr}); }
+void ShrineUI::Start() { CityBus().Dispatch(OnShrineFeatureInitializedEvent{{}, this, petUI.Get()}); }
 
 // ---- The hero on show
 

@@ -52,5 +52,6 @@ private:
 
     Ref<EnergyCountView> deravEnergies;
     Ref<ShrineStartingPerkInfo> perkInfo;
-    Ref<Object> sideColumn; // with these two: without it the items stand in the middle
+    Ref<PetShrineUI> petUI;
+    Ref<Object> sideColumn; // with these three: without it the items stand in the middle
 };

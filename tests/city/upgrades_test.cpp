@@ -1,9 +1,10 @@
 // What gold and goods buy in the city, and that it holds.
 #include "city/armory_item_scriptable.h"
 #include "city/city_manager.h"
+#include "city/pet_scriptable.h"
 #include "city/shrine.h"
 #include "classes/class_scriptable.h"
-#include "core/game_events.h"
+#include "core/asset_data_manager.h"
 #include "core/game_test.h"
 #include "core/resources_manager.h"
 #include "engine/ui/pointer_system.h"
@@ -12,7 +13,7 @@ namespace {
 
 class CityUpgradesTest : public GameTest, public Referable {
 protected:
-    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964;
+    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964, mill = 454366;
 
     void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
         StartGame();
@@ -56,13 +57,13 @@ TEST_F(CityUpgradesTest, AHastyFingerPaysOnce) {
     EnterCity([](GameState& account) {
         account.Gold = 1000;
         account.resources.ResourcesMap() = {{"Wood", 100}};
-        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin};
+        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin, mill};
     });
     Open("TownHall");
     Tap("UpgradeRow#1/Open/Build"); // the stable, which plays no scene
     Tap("UpgradeRow#1/Open/Build");
     Run(1);
-    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, stable));
+    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, mill, stable));
     EXPECT_EQ(Account().Gold, 920);
     EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 82);
 }
@@ -123,6 +124,78 @@ TEST_F(CityUpgradesTest, TheHeroOfARunIsLeftAsHeIs) {
     EXPECT_EQ(hero->currentStats.CurrentHP, 7);
     EXPECT_EQ(hero->Inventory.size(), items);
     EXPECT_EQ(CityManager::Instance()->CurrentSummon(), hero);
+}
+
+TEST_F(CityUpgradesTest, TheMillGrindsAndSells) {
+    EnterCity([](GameState& account) {
+        account.Gold = 19;
+        account.resources.ResourcesMap() = {{"Wood", 100}, {"Stone", 7}};
+        account.TownHallUpgrades.PurchasedUpgrades = {mill};
+    });
+    auto amount = [](const char* name) { return ResourcesManager::Instance()->GetResources(name)->GameStateAmount(); };
+    Open("Refinery");
+    Tap("RefinementRow#1/Amount/All");
+    Tap("RefinementRow#1/Amount/Go");
+    Run(0.5f);
+    Tap("Content/No");
+    Run(0.5f);
+    EXPECT_EQ(Account().Gold, 19);
+
+    Tap("RefinementRow#1/Amount/Go");
+    Run(0.5f);
+    Tap("Content/Yes");
+    Run(0.5f);
+    EXPECT_EQ(amount("Wooden Planks"), 6); // 19 gold at 3 each
+    EXPECT_EQ(amount("Wood"), 88);
+    EXPECT_EQ(Account().Gold, 1);
+
+    Tap("SaleChoice#2");
+    Tap("SaleRow/Amount/More");
+    Tap("SaleRow/Amount/More");
+    Tap("SaleRow/Amount/Go");
+    Run(0.5f);
+    Tap("Content/Yes");
+    Kill();
+    EnterCity();
+    EXPECT_EQ(amount("Stone"), 5);
+    EXPECT_EQ(Account().Gold, 3);
+}
+
+TEST_F(CityUpgradesTest, OnePetComesAlongAsAnItem) {
+    EnterCity([](GameState& account) {
+        account.thiefUnlocked = true;
+        account.TownHallUpgrades.PurchasedUpgrades = {deeperBasin, stable};
+        account.PetsState.AllUnlockedPetsIDs = {"dog"};
+    });
+    auto pets = [] {
+        auto& hero = *CityManager::Instance()->CurrentSummon();
+        EXPECT_EQ(hero.itemPersistantData.size(), hero.Inventory.size() + hero.backPack.size());
+        std::vector<std::string> ids;
+        for (auto& item : hero.Inventory)
+            if (auto pet = AssetDataManager::Instance()->AllPetsByItemID().find(item.id);
+                pet != AssetDataManager::Instance()->AllPetsByItemID().end())
+                ids.push_back(pet->second->id);
+        return ids;
+    };
+    auto choose = [&](const char* name) {
+        Tap("Pet/Change");
+        Run(0.5f);
+        Tap(name);
+        Run(0.5f);
+    };
+    choose("\"Umbrella Bat\"");
+    choose("\"Sock Puppy\"");
+    EXPECT_THAT(pets(), testing::ElementsAre("dog"));
+    Tap("NewHero/ReRoll");
+    Run(0.5f);
+    EXPECT_THAT(pets(), testing::ElementsAre("dog"));
+    Tap("NewHero/Class");
+    Run(0.5f);
+    Tap("\"Thief\"");
+    Run(1);
+    EXPECT_THAT(pets(), testing::ElementsAre("dog"));
+    choose("\"No pet\"");
+    EXPECT_TRUE(pets().empty());
 }
 
 } // namespace

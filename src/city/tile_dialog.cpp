@@ -1,0 +1,27 @@
+#include "city/tile_dialog.h"
+
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+
+REFLECTION(TileDialog, Component, tileTemplate, tiles, overlay, frame)
+
+void TileDialog::Awake() {
+    overlay->Get<Button>()->OnClick.Add(this, &TileDialog::Close);
+    GameManager::Instance()->GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this,
+                                                                                          &TileDialog::UpdateView);
+}
+
+void TileDialog::Open() {
+    GetObject().SetActive(true);
+    Tween::KillAll(frame);
+    Tween::Fade(overlay, 0.5f, 0.3f).From(0);
+    Tween::Scale(frame, 1, 0.1f).From(0);
+    UpdateView();
+}
+
+void TileDialog::Close() {
+    Tween::Fade(overlay, 0, 0.1f);
+    Tween::Scale(frame, 0, 0.1f).OnComplete(this, [this] { GetObject().SetActive(false); });
+}

@@ -1,0 +1,25 @@
+// Tiles to choose one from, before the rest of a panel. A tap beside them closes it.
+#pragma once
+
+#include "engine/object.h"
+
+class Image;
+
+class TileDialog : public Component {
+public:
+    REFLECTED(TileDialog)
+
+    void Open();
+    void Close();
+    virtual void UpdateView() = 0; // whenever it opens, and after every change of the account
+
+protected:
+    void Awake() override;
+
+    TemplateRef tileTemplate;
+    Ref<Object> tiles; // they are made there
+
+private:
+    Ref<Image> overlay;
+    Ref<Object> frame;
+};
