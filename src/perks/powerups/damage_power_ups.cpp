@@ -415,7 +415,10 @@ public:
     std::vector<Element> elementsAffected;
 
     void OnBeforeDamageByAction(Character&, const ItemAction& action, float& damage, bool) override {
-        if (Holds(elementsAffected, action.element)) damage -= float(Round(action.Damage() * percent * 0.01f));
+        if (Holds(elementsAffected, action.element)) {
+            damage -= float(Round(action.Damage() * percent * 0.01f));
+            Activate();
+        }
         damage = std::max(0.f, damage);
     }
 
@@ -451,6 +454,7 @@ public:
         hasBeenActivate = true;
         damage = -(health - 1);
         character.UpdateShield(float(Shield), 1);
+        Activate();
     }
 
     REFLECT_TYPE(LastStandPowerUp, BattlePowerUp, Shield)

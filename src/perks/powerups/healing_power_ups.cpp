@@ -130,6 +130,7 @@ public:
 
     void OnStartTurn(Character& character) override {
         character.Heal(float(Round(percent * character.currentStats->MaxHP())));
+        Activate();
     }
 
     REFLECT_TYPE(HpPercentRegenPowerUp, BattlePowerUp, percent)

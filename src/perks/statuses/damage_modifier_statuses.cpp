@@ -1,6 +1,7 @@
 // Statuses that change what their bearer deals, takes, heals or shields.
 #include "app/audio_system.h"
 #include "battle/combatants/character.h"
+#include "battle/view/battle_character_view.h"
 #include "items/item.h"
 #include "items/item_action.h"
 #include "perks/statuses/status_effect.h"
@@ -26,6 +27,7 @@ public:
         auto& foes = character.targets;
         auto attacker = std::find_if(foes.begin(), foes.end(), [](auto* foe) { return foe->isCurrentTurn; });
         if (attacker == foes.end()) return;
+        if (character.View) Object::Instantiate("Effects/Thorns", &character.View->GetObject());
         (*attacker)->TakeDamageByStatusEffect(*this, totalThorns, Element::normal, false, false);
         AudioSystem::TriggerEvent("OnThornDamage");
     }

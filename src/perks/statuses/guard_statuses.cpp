@@ -4,8 +4,10 @@
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/view/battle_character_view.h"
 #include "items/item_action.h"
 #include "perks/statuses/status_effect.h"
+#include "perks/statuses/status_views.h"
 
 namespace {
 
@@ -74,6 +76,7 @@ public:
             guardingCharacter = enemies.empty() ? nullptr : enemies.front();
         } else guardingCharacter = battle->Player.Get();
         Watch(ownCharacter);
+        ShowLink();
         if (guardingCharacter) guardingCharacter->ApplyStatusEffect({guardingStatusEffect}, &ownCharacter);
         else Duration = 0;
         StatusEffect::Apply(ownCharacter, from);
@@ -83,6 +86,7 @@ public:
         auto& newcomer = static_cast<GuardingStatus&>(*currentState);
         newcomer.guardingCharacter = guardingCharacter;
         newcomer.Duration = newcomer.originalDuration = originalDuration;
+        newcomer.link = std::exchange(link, nullptr);
         if (guard) newcomer.Watch(*guard);
         return StatusEffect::IncreaseStatus(currentState, from);
     }
@@ -104,7 +108,13 @@ private:
         guard = &newGuard;
         guard->OnDie.Add(this, &GuardingStatus::StopGuarding);
     }
+    void ShowLink() {
+        if (!guardingCharacter || guardingCharacter == guard || !guard->View || !guardingCharacter->View) return;
+        link = Object::Instantiate("Effects/GuardLink", guard->View->GetObject().Parent());
+        link->Get<GuardLink>()->Setup(*guard->View, *guardingCharacter->View);
+    }
     void StopGuarding(Character*) {
+        if (link) link->Destroy();
         // Once: who guards itself is updated by this, and finds this status ended again.
         auto* guarded = std::exchange(guardingCharacter, nullptr);
         if (!guarded || !guard) return;
@@ -115,6 +125,7 @@ private:
     Character* guard = nullptr;
     Character* guardingCharacter = nullptr;
     int originalDuration = 0;
+    Ref<Object> link; // what is seen of it
 };
 
 } // namespace

@@ -1,7 +1,9 @@
 #include "perks/statuses/paladin_blessing_status.h"
 
 #include "battle/combatants/character.h"
+#include "battle/view/battle_character_view.h"
 #include "perks/powerups/bonus_action.h"
+#include "perks/statuses/status_views.h"
 
 REFLECTION_TYPE(PaladinBlessingStatus, StatusEffect, radiantFireAoeAction, damageReducePercent, extraDamagePercent,
                 flatHPRegen)
@@ -18,6 +20,12 @@ std::shared_ptr<StatusEffect> PaladinBlessingStatus::IncreaseStatus(const std::s
     if (from && (next->CurrentStacks == Level::WhiteEnergy || next->CurrentStacks == Level::SecondWhiteEnergy))
         from->Draw(EnergyType::WhiteEnergy, false);
     return next;
+}
+
+void PaladinBlessingStatus::AfterUpdatingCharacterView(Character& character) {
+    if (!character.View) return;
+    if (auto* shown = character.View->GetObject().GetInChildren<BlessingStatusView>(true))
+        shown->Setup(CurrentStacks - 1);
 }
 
 void PaladinBlessingStatus::OnStartTurn(Character& character) {

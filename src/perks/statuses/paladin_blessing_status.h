@@ -18,6 +18,7 @@ public:
     std::string IconCount() const override { return NumberText(CurrentStacks); }
     std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                  Character* from) override;
+    void AfterUpdatingCharacterView(Character& character) override;
     void OnStartTurn(Character& character) override;
     void OnEndTurn(Character& character) override;
     void OnPreTakeDamage(Character& character, Element element, float& damage) override;

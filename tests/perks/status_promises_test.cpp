@@ -1,0 +1,78 @@
+// Statuses, by what their icons tell.
+#include "battle/energy/energy.h"
+#include "perks/promises_fixture.h"
+
+namespace {
+
+class StatusPromises : public PromisesTest, public testing::WithParamInterface<std::string> {
+protected:
+    Numbers Play(StatusEffect& status) {
+        using Kind = StatusType;
+        using enum Element;
+        auto sing = [&] { Status(Hero(), GetParam().c_str(), Hero()); }; // once more
+        auto turns = [&] { return Times([&] { status.OnStartTurn(Hero()); }, [&] { return status.Duration == 0; }); };
+        switch (status.StatusType()) {
+        case Kind::Burn:
+        case Kind::MegaBurn: {
+            auto cards = Hero().inventory->Items();
+            auto burning =
+                std::find_if(cards.begin(), cards.end(), [](auto* card) { return !card->statusEffects.empty(); });
+            auto* energy = Hero().hand->energies.at(0);
+            energy->currentItem = *burning;
+            return {Lost(Hero(), [&] { (*burning)->AddEnergy(energy, false), Run(0.5f); })};
+        }
+        case Kind::Poison: return {1, turns()};
+        case Kind::Bleeding: return {turns()};
+        case Kind::Strength:
+        case Kind::MamothAttackStance: return {Extra()};
+        case Kind::MamothDefenceStance: {
+            float less = 100 - Suffer(100);
+            status.OnItemEnqueued(Hero(), Card());
+            return {less, Hero().currentStats->CurrentShield / float(Card().currentCost.size())};
+        }
+        case Kind::Fatigue: return {Lost(Hero(), [&] { status.OnStartTurn(Hero()); })};
+        case Kind::BardSongOfValor: {
+            Hero().RemoveAllStatusEffects();
+            float damage = Lost(Foe(1), sing);
+            return {damage, Extra()};
+        }
+        case Kind::BardHealingMelody: {
+            Hero().RemoveAllStatusEffects();
+            for (auto* debuff : {"Poison_1", "Slow_1", "Leak_1"}) Status(Hero(), debuff, Foe(0));
+            float heal = Healed(sing);
+            float removed = 4 - float(Hero().currentStats->statusEffects.size());
+            float more = Healed([&] { Hero().Heal(100); }) - 100;
+            return {std::round(heal / (1 + more / 100)), removed, more}; // it strengthens itself
+        }
+        case Kind::BardSymphonyOfTheElements: return {Count(Held(Foe(1), Kind::Poison)), Extra(thunder)};
+        case Kind::BardHarmonyOfProtection: {
+            float shield = Hero().currentStats->CurrentShield;
+            Hero().RemoveShield();
+            return {shield, 100 - Suffer(100)};
+        }
+        case Kind::BardVampireBallad: {
+            float leak = Count(Held(Foe(1), Kind::Bleeding)), damage = 0;
+            Foe(0).RemoveAllStatusEffects();
+            float heal = Healed([&] { damage = Deal(100); });
+            return {leak, damage - 100, std::round(heal / damage * 100)};
+        }
+        case Kind::BardFrenziedRhythm:
+            return {float(Marked(Hero(), Kind::Haste)), float(Marked(Foe(0), Kind::Slow)),
+                    Drawn([&] { status.OnStartTurn(Hero()); })};
+        default: return {};
+        }
+    }
+};
+
+} // namespace
+
+TEST_P(StatusPromises, AreKept) {
+    Begin([](PlayerState&) {});
+    Status(Hero(), GetParam().c_str(), Hero());
+    auto kind = Definitions::Find<StatusEffect>("Statuses/" + GetParam())->StatusType();
+    auto status = Held(Hero(), kind)->shared_from_this();
+    auto tooltip = status->Tooltip();
+    EXPECT_EQ(Play(*status), NumbersIn(tooltip)) << tooltip;
+}
+INSTANTIATE_TEST_SUITE_P(All, StatusPromises, testing::ValuesIn(NamesIn<StatusEffect>("Statuses")),
+                         [](auto& test) { return test.param; });
