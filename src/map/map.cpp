@@ -4,7 +4,6 @@
 #include "app/scene_transition_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
@@ -100,13 +99,6 @@ bool Map::MapIsReady() const {
     auto* popups = PopupManager::Instance();
     return !popups || !popups->ArePopupsOpen();
 }
-int Map::TowerFloor() const {
-    auto& game = *GameManager::Instance();
-    for (auto& tower : game.CurrentGameState()->AllTowerStates)
-        if (tower.Champion && tower.Champion->id == game.CurrentPlayerState()->id) return tower.CurrentFloor;
-    return 0;
-}
-
 SeedSubSystem* Map::TileSeeds() const { return currentPlayerTile ? &currentPlayerTile->SeedSubSystem() : nullptr; }
 
 void Map::ClearCurrentTile() { currentPlayerTile->ClearTile(); }

@@ -35,7 +35,6 @@ public:
     std::vector<NecronomiconCapturedSoulData> ChosenCapturedSouls;
 
     bool MapIsReady() const; // no dialog is open
-    int TowerFloor() const;  // of the champion's climb; 0 at its foot, and elsewhere
     SeedSubSystem* TileSeeds() const override;
 
     void OnTap(vec2 position);
@@ -85,6 +84,8 @@ private:
     Task<> TryDoor(Ref<DoorMapTile> door);
     void OnDoorOpened();
     void GoToNextMap();
+    void ClimbOn();
+    Task<> ReachTheTop();
 
     Ref<Object> mapParent;
     TemplateRef defaultHero; // for zones that don't say

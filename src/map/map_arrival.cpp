@@ -136,7 +136,8 @@ void Map::OnDoorOpened() {
     record.pickpocketShopsTileIndexes.clear();
     record.mapData = {};
 
-    if (currentMap->BossMap) game.FinishRun(true);
+    if (currentMap->isTower) ClimbOn();
+    else if (currentMap->BossMap) game.FinishRun(true);
     else GoToNextMap();
     GameEventSystem.Dispatch(OnMapCompleted());
     game.persistentEventSystem.Dispatch(OnMapCompleted());

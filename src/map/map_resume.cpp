@@ -45,9 +45,8 @@ static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resu
 bool Map::ReopenTile(const LastPopupOpened& resume) {
     if (!Object::HasTemplate("Popups/" + resume.popupName)) return false;
     auto event = resume.type == PopupType::EVENT ? AssetDataManager::Instance()->GetMapEvent(resume.eventID) : nullptr;
-    auto encounter = resume.type == PopupType::ENCOUNTER
-                         ? SavedEncounter(resume, *currentPlayerTile, currentMap->BossMap)
-                         : nullptr;
+    auto encounter =
+        resume.type == PopupType::ENCOUNTER ? SavedEncounter(resume, *currentPlayerTile, currentMap->BossMap) : nullptr;
     if (resume.type != PopupType::CUSTOM && !event && !encounter) return false;
 
     auto* popup = mapUI->OpenPopup(resume.popupName);

@@ -5,6 +5,7 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "core/run_mode_records.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -18,6 +19,7 @@
 #include "map/option_popup.h"
 #include "map/player_map_character_view.h"
 #include "map/progress_map_bar.h"
+#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier_views.h"
 
 REFLECTION_TYPE(MapUI, Component, playerMapInfoButton, mapBar, backpackButtonContainer, backpackButton, settingsButton,
@@ -68,8 +70,8 @@ void MapUI::UpdateMapLevelLabel() {
         mapLevelLabel->text = NumberText(game.CurrentPlayerState()->mapLevel + 1);
         return;
     }
-    int floor = Map::Instance()->TowerFloor();
-    mapLevelLabel->text = floor > 0 ? NumberText(floor) : "";
+    auto* tower = TowerManager::SelectedTowerState();
+    mapLevelLabel->text = tower && tower->CurrentFloor > 0 ? NumberText(tower->CurrentFloor) : "";
 }
 
 void MapUI::UpdateModifiersUI() {

@@ -2,13 +2,17 @@
 
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
+#include "core/game_state.h"
 #include "core/player_state.h"
+#include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "map/zone_definition.h"
+#include "modes/tower_map_definition.h"
 #include "perks/modifiers/modifier.h"
 
 REFLECTION(TowerModifierReward, void, rarity, goldReward)
-REFLECTION_TYPE(TowerManager, Component, towerModifierRewards)
+REFLECTION_TYPE(TowerMapDefinition, Definition, chestPopUp, restPopup, cursedRestPopup, shopPopup, modifierFloor)
+REFLECTION_TYPE(TowerManager, Component, towerModifierRewards, allTowerZonesByDifficulty, allFloorTowerMapDefinitions)
 
 namespace {
 
@@ -37,6 +41,55 @@ Modifiers AllOf(Rarity rarity) {
 }
 
 } // namespace
+
+void TowerManager::Awake() {
+    if (!ClaimInstance(this)) return GetObject().Destroy();
+    GameManager::Instance()->features.addTowerResets.Add(this, [](int& resets) {
+        if (auto* tower = SelectedTowerState()) resets += tower->TotalResets;
+    });
+}
+
+TowerState* TowerManager::SelectedTowerState() {
+    auto& game = *GameManager::Instance();
+    if (!game.CurrentPlayerState()) return nullptr;
+    for (auto& tower : game.CurrentGameState()->AllTowerStates)
+        if (tower.Champion && tower.Champion->id == game.CurrentPlayerState()->id) return &tower;
+    return nullptr;
+}
+
+const std::shared_ptr<TowerZoneDefinition>& TowerManager::CurrentTowerZone() {
+    auto* tower = SelectedTowerState();
+    int difficulty = tower ? tower->TowerDifficultyLevel : -1;
+    if (difficulty < 0 || difficulty >= int(allTowerZonesByDifficulty.size())) currentTowerZone = nullptr;
+    else if (auto& zone = allTowerZonesByDifficulty[size_t(difficulty)];
+             !currentTowerZone || currentTowerZone->name != zone->name)
+        currentTowerZone = zone->Clone();
+    return currentTowerZone;
+}
+
+void TowerManager::SetDifficulty(const ZoneDefinition& zone) {
+    auto* tower = SelectedTowerState();
+    if (!tower) return;
+    auto& zones = allTowerZonesByDifficulty;
+    auto found = std::find_if(zones.begin(), zones.end(), [&](auto& each) { return each.get() == &zone; });
+    tower->TowerDifficultyLevel = found == zones.end() ? -1 : int(found - zones.begin());
+    currentTowerZone = nullptr;
+    GameManager::Instance()->saveManager->SaveGameState();
+}
+
+void TowerManager::AddAResetToTheCurrentTower() {
+    auto* tower = SelectedTowerState();
+    if (!tower) return;
+    tower->Initialized = false;
+    tower->Champion->lastPopupOpened.reset();
+    tower->Champion->mapLevel = 0;
+    tower->AcknowledgedNodifiersFloors.clear();
+    tower->CurrentFloor = 0;
+    tower->VisitedNodes.clear();
+    tower->TotalResets++;
+    GameManager::Instance()->saveManager->SaveGameState();
+    GameManager::Instance()->saveManager->SavePlayerState();
+}
 
 std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const {
     auto& carried = GameManager::Instance()->playerState->AllModifiers;

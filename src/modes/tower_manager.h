@@ -2,10 +2,15 @@
 #pragma once
 
 #include "core/common_types.h"
+#include "engine/definition.h"
 #include "engine/scenes.h"
 
 class Modifier;
+class TowerMapDefinition;
+class TowerZoneDefinition;
+class ZoneDefinition;
 enum class ModifierType;
+struct TowerState;
 
 struct TowerModifierReward {
     Rarity rarity = Rarity::COMMON;
@@ -18,6 +23,15 @@ class TowerManager : public Component, public Single<TowerManager> {
 public:
     REFLECTED_TYPE(TowerManager)
 
+    std::vector<Shared<TowerZoneDefinition>> allTowerZonesByDifficulty; // the easiest first
+    std::vector<Shared<TowerMapDefinition>> allFloorTowerMapDefinitions;
+
+    static TowerState* SelectedTowerState(); // of the champion who is climbing; none on other runs
+    // Its zone; whoever is drawn from its lists comes again when all others have.
+    const std::shared_ptr<TowerZoneDefinition>& CurrentTowerZone();
+    void SetDifficulty(const ZoneDefinition& zone); // saves
+    void AddAResetToTheCurrentTower();              // from the bottom again; saves
+
     // Ids of two curses at most, of different types and none of these. One that the hero carries comes stronger.
     std::vector<int> GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const;
     // All of that rarity whose type the hero doesn't carry, in a random order.
@@ -26,8 +40,9 @@ public:
     float GetModifierGoldReward(const Modifier& modifier) const;
 
 protected:
-    void Awake() override { ClaimInstance(this); }
+    void Awake() override;
 
 private:
     std::vector<TowerModifierReward> towerModifierRewards;
+    std::shared_ptr<TowerZoneDefinition> currentTowerZone;
 };

@@ -114,7 +114,8 @@ TEST_F(GeneratedMapTest, LetsNobodyPastWhatIsNotCleared) {
     auto block = [&](const char* name, bool blocks) { map.FindTile(name)->isOcupated = blocks; };
     auto way = [&](const char* from, const char* to) {
         std::string names;
-        for (auto& road : map.FindWay(*map.FindTile(from), *map.FindTile(to))) names += road.endTile->GetObject().name + " ";
+        for (auto& road : map.FindWay(*map.FindTile(from), *map.FindTile(to)))
+            names += road.endTile->GetObject().name + " ";
         return names;
     };
     EXPECT_EQ(way("start", "10"), "1 3 4 5 10 ");

@@ -1,0 +1,42 @@
+// Climbing the endless tower: from one floor's door to the next floor, to its top, and perhaps on from the bottom.
+#include "app/popup_manager.h"
+#include "app/question_popup.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/run_mode_records.h"
+#include "core/save_manager.h"
+#include "map/map.h"
+#include "map/zone_definition.h"
+#include "modes/tower_manager.h"
+#include "modes/tower_map_dialog.h"
+
+void Map::ClimbOn() {
+    auto* tower = TowerManager::SelectedTowerState();
+    auto& manager = *TowerManager::Instance();
+    if (!tower || tower->CurrentFloor >= int(manager.allFloorTowerMapDefinitions.size())) {
+        StartTask(ReachTheTop());
+        return;
+    }
+    auto* popup = PopupManager::Instance()->OpenPopup("TowerMapPopup");
+    auto& dialog = dynamic_cast<ITowerMapDialog&>(*popup);
+    if (tower->Initialized) return dialog.Load(tower->MapSeed, tower->CurrentFloor, tower->VisitedNodes);
+    tower->MapSeed = dialog.GenerateNewMap();
+    tower->Initialized = true;
+    GameManager::Instance()->saveManager->SaveGameState();
+}
+
+// Who has climbed the hardest tower may begin anew, against stronger enemies and without gold.
+Task<> Map::ReachTheTop() {
+    auto& game = *GameManager::Instance();
+    auto zone = TowerManager::Instance()->CurrentTowerZone();
+    auto& hardest = TowerManager::Instance()->allTowerZonesByDifficulty.back();
+    auto* tower = TowerManager::SelectedTowerState();
+    std::vector<TextArgument> resets(1, tower ? tower->TotalResets : 0);
+    if (!zone || zone->zoneName != hardest->zoneName || !co_await Ask("EndlessRunPopup", resets)) {
+        game.FinishRun(true);
+        co_return;
+    }
+    game.playerState->Gold = game.CurrentPlayerState()->Gold = 0;
+    TowerManager::Instance()->AddAResetToTheCurrentTower();
+    ClimbOn();
+}

@@ -1,0 +1,112 @@
+#include "map/tower_map.h"
+
+#include "battle/combatants/enemy_ai_base.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/player_state.h"
+#include "engine/log.h"
+#include "events/map_event_asset.h"
+#include "map/map_utils.h"
+#include "map/tile_validators.h"
+#include "modes/tower_manager.h"
+#include "modes/tower_map_definition.h"
+#include "perks/modifiers/modifier.h"
+
+REFLECTION(MapTileMementoLazyEvent, void, towerMapDefinitionIndex, eventID, saved)
+REFLECTION_TYPE(TowerGeneratedMap, GeneratedMap)
+REFLECTION_TYPE(TowerDoorMapTile, DoorMapTile, difficulty)
+
+static std::vector<std::string> DrawEnemies(SeededRandom& random, WeightedList<WeightedEncounterTile>& list) {
+    auto leader = list.GetAndRemove(&random);
+    std::vector<std::string> ids{leader->enemy->enemyID};
+    auto allies = leader->enemy->alliesDefinition.Clone();
+    for (int i = 0; i < leader->companionCount && allies.HasElements(); i++)
+        ids.push_back(allies.GetAndRemove(&random)->enemy->enemyID);
+    return ids;
+}
+
+static bool CampfiresHurt() {
+    for (auto& curse : GameManager::Instance()->playerState->MapModifiers())
+        if (curse->modifierType == ModifierType::MAP_CAMPFIRE_DAMAGE) return true;
+    return false;
+}
+
+MapTileMemento TowerGeneratedMap::SetupTowerMapTileData(SeededRandom& random, TowerZoneDefinition& zone,
+                                                        const TowerMapDefinition& floor, TowerNodeType type,
+                                                        int floorIndex) {
+    MapTileMemento node{.id = contentTile, .seed = random.Next(), .type = MapTileType::CUSTOM};
+    auto encounter = [&](const std::vector<std::string>& enemies) {
+        node.type = MapTileType::ENCOUNTER;
+        node.data = ToSaveText(enemies);
+    };
+    switch (type) {
+    case TowerNodeType::Encounter: encounter(DrawEnemies(random, zone.allPossibleEnemies)); break;
+    case TowerNodeType::EncounterElite: encounter(DrawEnemies(random, zone.allPossibleEliteEnemies)); break;
+    case TowerNodeType::Boss:
+        encounter(zone.finalBoss ? std::vector{zone.finalBoss->enemyID} : DrawEnemies(random, zone.allPossibleBosses));
+        break;
+    case TowerNodeType::Chest: node.data = floor.chestPopUp; break;
+    case TowerNodeType::Shop: node.data = floor.shopPopup; break;
+    case TowerNodeType::Campfire: node.data = CampfiresHurt() ? floor.cursedRestPopup : floor.restPopup; break;
+    case TowerNodeType::Event:
+        node.type = MapTileType::EVENT;
+        node.data = ToSaveText(MapTileMementoLazyEvent{.towerMapDefinitionIndex = floorIndex});
+        break;
+    case TowerNodeType::Entrance: node.type = MapTileType::NONE; break;
+    }
+    return node;
+}
+
+void TowerGeneratedMap::Fill() {
+    auto& game = *GameManager::Instance();
+    game.playerState->hasKey = true;
+    for (auto* tile : AllMapTiles()) tile->type = MapTileType::NONE;
+    LoadMap();
+    game.SavePlayerState();
+
+    auto* tower = TowerManager::SelectedTowerState();
+    auto seed = uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom);
+    if (tower) seed += uint32_t(tower->CurrentFloor) + uint32_t(tower->TotalResets);
+    RandomGeneration = SeededRandom(int32_t(seed));
+    for (auto* tile : AllMapTiles()) tile->SetSeed(RandomGeneration.Next());
+}
+
+void TowerGeneratedMap::LoadMap() {
+    for (auto& memento : GameManager::Instance()->CurrentPlayerState()->mapData.tilesData)
+        if (auto* tile = FindTile(memento.id)) {
+            if (memento.type == MapTileType::EVENT) LoadEvent(memento, *tile);
+            else MapUtils::Load(memento, *tile);
+        }
+}
+
+// Once drawn an event stays, unless it has been played as often as it may.
+void TowerGeneratedMap::LoadEvent(MapTileMemento& memento, MapTile& tile) {
+    tile.SetSeed(memento.seed);
+    MapTileMementoLazyEvent event;
+    FromSaveText(memento.data, event);
+    auto* tower = TowerManager::Instance();
+    auto events = tower && tower->CurrentTowerZone() ? tower->CurrentTowerZone()->allMapEvents.Clone()
+                                                     : WeightedList<WeightedEventTile>();
+    EventTileValidator validator;
+    auto mayCome = [&](auto& entry) { return validator.IsAValidInstance(*entry); };
+    auto isDrawn = [&](auto& entry) { return entry->mapEvent->name == event.eventID; };
+    auto drawn = std::find_if(events.list.begin(), events.list.end(), isDrawn);
+    if (!event.saved || drawn == events.list.end() || !mayCome(*drawn)) {
+        auto allowed = events;
+        std::erase_if(allowed.list, [&](auto& entry) { return !mayCome(entry); });
+        if (!allowed.HasElements()) { // all have been played: they come again
+            allowed = events;
+            std::erase_if(allowed.list, [](auto& entry) { return !entry->mapEvent->eventData.mainEvent; });
+        }
+        if (!allowed.HasElements()) return Log::Warning("the tower has no events");
+        event.eventID = allowed.Get(&tile.SeedSubSystem().EventsSeededSystem.Random)->mapEvent->name;
+        event.saved = true;
+        memento.data = ToSaveText(event);
+    }
+    MapUtils::SetEvent(tile, event.eventID);
+    tile.SetSeed(memento.seed);
+}
+
+bool TowerDoorMapTile::CanOpen() const {
+    return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.maxTowerDifficultyLevelUnlocked >= difficulty;
+}

@@ -1,0 +1,82 @@
+#include "core/game_state.h"
+#include "core/game_test.h"
+#include "core/seed_manager.h"
+#include "map/tower_map.h"
+#include "modes/tower_manager.h"
+#include "modes/tower_map_definition.h"
+
+namespace {
+
+class TowerMapTest : public GameTest {
+protected:
+    void SetUp() override {
+        ASSERT_LT(StartGame(), 5);
+        auto champion = NewHero();
+        champion->isChampion = true;
+        champion->zoneLevel = "Tower_Easy";
+        champion->playerTileIndex = -1;
+        Account().AllTowerStates.push_back({.Champion = champion, .CurrentFloor = 3});
+        Saves().InitBaseState(champion);
+        SeedManager::Instance()->StartNewRun("123");
+        Game().SetupState(*champion);
+    }
+    static TowerState& Tower() { return *TowerManager::SelectedTowerState(); }
+
+    // Goes to such a stop, or back to the one that was chosen.
+    static GeneratedMap& Enter(std::optional<TowerNodeType> stop) {
+        if (stop) {
+            SeededRandom random(5);
+            auto& manager = *TowerManager::Instance();
+            Game().CurrentPlayerState()->mapData.tilesData = {TowerGeneratedMap::SetupTowerMapTileData(
+                random, *manager.CurrentTowerZone(), *manager.allFloorTowerMapDefinitions[3], *stop, 3)};
+        }
+        auto& map = *Object::Instantiate("Maps/Tower_Floor")->Get<GeneratedMap>();
+        map.Fill();
+        return map;
+    }
+};
+
+TEST_F(TowerMapTest, HoldsWhatWasChosenAndNeedsNoKey) {
+    struct Case {
+        TowerNodeType stop;
+        MapTileType type;
+        std::string dialog;
+    };
+    for (auto& [stop, type, dialog] : {Case{TowerNodeType::Encounter, MapTileType::ENCOUNTER, ""},
+                                       Case{TowerNodeType::Boss, MapTileType::ENCOUNTER, ""},
+                                       Case{TowerNodeType::Chest, MapTileType::CUSTOM, "ChestPopup"},
+                                       Case{TowerNodeType::Campfire, MapTileType::CUSTOM, "RestPopup"},
+                                       Case{TowerNodeType::Shop, MapTileType::CUSTOM, "ShopPopup"},
+                                       Case{TowerNodeType::Entrance, MapTileType::NONE, ""}}) {
+        SCOPED_TRACE(int(stop));
+        auto* tile = Enter(stop).FindTile("1");
+        EXPECT_EQ(tile->type, type);
+        EXPECT_EQ(tile->popupName, dialog);
+        EXPECT_EQ(tile->currentEnemy.empty(), type != MapTileType::ENCOUNTER);
+        EXPECT_TRUE(Game().playerState->hasKey);
+    }
+}
+
+TEST_F(TowerMapTest, GivesTheSameChanceToTheSameFloorOnly) {
+    int seed = Enter(TowerNodeType::Shop).FindTile("1")->Seed();
+    EXPECT_EQ(Enter({}).FindTile("1")->Seed(), seed);
+    Tower().TotalResets++;
+    EXPECT_NE(Enter({}).FindTile("1")->Seed(), seed);
+}
+
+TEST_F(TowerMapTest, BeginsAnewFromTheBottom) {
+    Tower().Initialized = true;
+    Tower().VisitedNodes = {0, 2, 1};
+    Tower().AcknowledgedNodifiersFloors = {2};
+    TowerManager::Instance()->AddAResetToTheCurrentTower();
+    Kill();
+    ASSERT_LT(StartGame(), 5);
+    auto& tower = Account().AllTowerStates.at(0);
+    EXPECT_EQ(tower.CurrentFloor, 0);
+    EXPECT_EQ(tower.TotalResets, 1);
+    EXPECT_FALSE(tower.Initialized);
+    EXPECT_TRUE(tower.VisitedNodes.empty());
+    EXPECT_TRUE(tower.AcknowledgedNodifiersFloors.empty());
+}
+
+} // namespace
