@@ -342,6 +342,15 @@ TEST_F(PlayedBattleTest, GivesAnEnergyWhereNoPerkIsLeft) {
     EXPECT_EQ(Game().playerState->baseStats.EnergyDeckStored.size(), energies + 1);
 }
 
+TEST_F(PlayedBattleTest, ServesTheLowestOfSeveralLevelsFirst) {
+    StartGame();
+    auto hero = NewHero();
+    hero->currentStats.Level = 4;
+    hero->pendingLevelUpSelectionCount = 2;
+    OpenLevelUp(hero, {});
+    Wait("\"Level 3\"");
+}
+
 TEST_F(PlayedBattleTest, OffersOtherPerksOnce) {
     WinALevel();
     auto first = Game().CurrentPlayerState()->pendingLevelUpPerkOptions;
