@@ -12,7 +12,6 @@ public:
 
 protected:
     void Start() override;
-    void OnDestroy() override;
 
 private:
     Task<> LoadMenu();
@@ -20,5 +19,4 @@ private:
 
     Ref<Image> loadingProgressBar;
     Ref<Animator> anim;
-    bool covering = false; // it has asked for the cover, and must let it go
 };

@@ -29,10 +29,12 @@ protected:
     void Start() override;
     virtual void Answered(bool yes) { (yes ? OnConfirmedClicked : OnCancelClicked).Raise(); }
 
+    Ref<Button> confirm;
+
 private:
     void Answer(bool yes);
 
-    Ref<Button> confirm, cancel;
+    Ref<Button> cancel;
     Ref<Label> question;
     Ref<Toggle> doNotAsk;   // only of a question that can be spared ...
     std::string preference; // ... and where that is kept

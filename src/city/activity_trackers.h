@@ -26,8 +26,3 @@ class RefineryActivityTracker {
 public:
     std::vector<RefineryTradeActivityTracker> TradeActivities;
 };
-
-class TavernActivityTracker {
-public:
-    std::vector<std::string> ClaimedQuests; // their QuestIDs
-};

@@ -24,6 +24,8 @@ public:
     void Close(); // shrinks away, and the rows below close up
 
 private:
+    Task<> Leave();
+
     Ref<Object> openView, lockedView;
     Ref<Label> titleLabel, descriptionLabel, priceLabel;
     Ref<Image> icon, chip, shadow;

@@ -7,7 +7,7 @@
 class IMapEventMetaRequirement : public Polymorphic {
 public:
     REFLECTED(IMapEventMetaRequirement)
-    virtual bool IsMet() const = 0;
+    virtual bool CanBeShown() const = 0;
 };
 
 struct MapEventData {

@@ -2,40 +2,24 @@
 
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "engine/motion/tween.h"
 #include "items/absorb_slot.h"
 #include "items/backpack_inventory.h"
+#include "items/inventory_management.h"
 #include "items/inventory_slot.h"
 #include "items/inventory_tabs.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 
-REFLECTION_TYPE(ItemOfferPopup, BasePopUp, offers, own, absorbSlot)
+REFLECTION_TYPE(ItemOfferPopup, OptionPopup, offers, own, absorbSlot)
 
-namespace {
-
-constexpr ivec2 offerSize{3, 7};
-
-// The first free place, row by row.
-std::optional<vec2> FreePlace(const ItemData& content, vec2 size) {
-    auto isFree = [&](vec2 place) {
-        return std::none_of(content.itemData.begin(), content.itemData.end(), [&](auto& other) {
-            return glm::all(glm::lessThan(place, other.slot + other.itemInfo->size)) &&
-                   glm::all(glm::lessThan(other.slot, place + size));
-        });
-    };
-    for (float y = 0; y + size.y <= float(offerSize.y); y++)
-        for (float x = 0; x + size.x <= float(offerSize.x); x++)
-            if (isFree({x, y})) return vec2(x, y);
-    return std::nullopt;
-}
-
-} // namespace
+static constexpr ivec2 offerSize{3, 7};
 
 void ItemOfferPopup::ShowOffers(const std::vector<Offer>& shown) {
     auto& run = *GameManager::Instance()->playerState;
     auto content = ItemData::CreateInstance(offerSize, {});
     for (auto& offer : shown) {
-        auto place = offer.item ? FreePlace(*content, offer.item->size) : std::nullopt;
+        auto place = offer.item ? content->FirstFreePlace(offer.item->size) : std::nullopt;
         if (!place) continue;
         auto state = std::make_shared<PersistantItemData>();
         state->metadata = offer.metadata;
@@ -47,8 +31,14 @@ void ItemOfferPopup::ShowOffers(const std::vector<Offer>& shown) {
     for (auto* card : offers->Items()) card->CanSwapItems = false;
     HideFreeCells();
     FitOffers();
+    if (std::exchange(listens, true)) return;
     own->ShowItems(run);
+    Listen();
+}
 
+std::vector<Item*> ItemOfferPopup::OfferedCards() const { return offers->ItemsByRow(); }
+
+void ItemOfferPopup::Listen() {
     offers->OnItemRemoved.Add(this, &ItemOfferPopup::OnOfferRemoved);
     own->OnItemMoved.Add(this, [this](Item* card) {
         card->CanSwapItems = true; // it is the hero's now
@@ -62,13 +52,14 @@ void ItemOfferPopup::FitOffers() {
     float rows = 1;
     for (auto* card : offers->Items()) rows = std::max(rows, card->slotPosition.y + card->itemInfo->size.y);
     auto& rect = *offers->GetObject().GetRect();
-    vec2 room = offers->GetObject().Parent()->GetRect()->Size();
+    auto& panel = *GetObject().FindBelow("Panel")->GetRect();
+    vec2 place = offers->GetObject().Parent()->GetRect()->Size();
+    if (room == 0) room = place.y, panelHeight = panel.Size().y;
     vec2 size = rect.Size();
     size.y *= rows / float(offerSize.y);
-    float scale = std::min(room.x / size.x, room.y / size.y);
+    float scale = std::min(place.x / size.x, room / size.y);
     rect.SetLocalScale(scale);
-    auto& panel = *GetObject().FindBelow("Panel")->GetRect();
-    panel.SetHeight(panel.Size().y - room.y + size.y * scale);
+    panel.SetHeight(panelHeight - room + size.y * scale);
 }
 
 // Nothing can be put there.
@@ -85,3 +76,25 @@ void ItemOfferPopup::OnOfferRemoved(Item* card) {
 void ItemOfferPopup::Tell(void (ItemOfferPopup::*what)(const Offer&)) {
     if (auto offer = std::exchange(removed, std::nullopt)) (this->*what)(*offer);
 }
+
+void ItemOfferPopup::SwallowAndClose(const std::vector<Item*>& cards) {
+    own->Lock();
+    offers->SetItemsGrabbeable(false);
+    if (cards.empty()) return Close();
+    auto& layer = InventoryManagement::Instance()->GetObject();
+    float delay = 0;
+    for (auto* card : cards) {
+        card->GetObject().SetParent(&layer);
+        Tween::Move(card, vec2(absorbSlot->GetTransform().Position()), 0.7f)
+            .Ease(Ease::InBack)
+            .Delay(delay)
+            .OnComplete(this, [this, card, isLast = card == cards.back()] {
+                offers->RemoveItem(card->slotPosition, true);
+                absorbSlot->DropItem(card);
+                if (isLast) CloseSoon();
+            });
+        delay += 0.2f;
+    }
+}
+
+void ItemOfferPopup::CloseSoon() { Tween::Wait(this, 0.5f).OnComplete(this, &ItemOfferPopup::Close); }

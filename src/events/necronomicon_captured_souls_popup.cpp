@@ -2,12 +2,8 @@
 
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "engine/motion/tween.h"
 #include "engine/ui/button.h"
-#include "items/absorb_slot.h"
-#include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
-#include "items/inventory_tabs.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 
@@ -21,7 +17,7 @@ void NecronomiconCapturedSoulsPopup::Setup(std::vector<NecronomiconCapturedSoulD
     for (auto& soul : Pending()) shown.push_back({ItemManager::GetClone(soul.ItemID), ToSaveText(soul)});
     ShowOffers(shown);
     closeButton->OnClick.Add(this, &NecronomiconCapturedSoulsPopup::CloseCallback);
-    if (offers->Items().empty()) Close();
+    if (OfferedCards().empty()) Close();
 }
 
 // Two guests may have the same kind of card: what it remembers tells them apart.
@@ -39,36 +35,19 @@ NecronomiconCapturedSoulData NecronomiconCapturedSoulsPopup::TakeFromPending(con
 
 void NecronomiconCapturedSoulsPopup::OnKept(const Offer& offer) {
     ChosenSoulsData->push_back(TakeFromPending(offer));
-    if (offers->Items().empty()) Close();
+    if (OfferedCards().empty()) Close();
 }
 
 void NecronomiconCapturedSoulsPopup::OnSwallowed(const Offer& offer) {
     TakeFromPending(offer);
-    constexpr float timeToSwallow = 0.5f;
-    if (offers->Items().empty())
-        Tween::Wait(this, timeToSwallow).OnComplete(this, &NecronomiconCapturedSoulsPopup::Close);
+    if (!isDone && OfferedCards().empty()) CloseSoon();
 }
 
 void NecronomiconCapturedSoulsPopup::CloseCallback() {
-    auto& management = *InventoryManagement::Instance();
-    if (management.GrabbedItem()) return; // with another finger
+    if (isDone || InventoryManagement::Instance()->GrabbedItem()) return; // with another finger
+    isDone = true;
     closeButton->SetInteractable(false);
-    own->Lock();
-    offers->SetItemsGrabbeable(false);
-    float delay = 0;
-    for (auto* card : offers->ItemsByRow()) {
-        card->GetObject().SetParent(&management.GetObject());
-        Tween::Move(card, vec2(absorbSlot->GetTransform().Position()), 0.7f)
-            .Ease(Ease::InBack)
-            .Delay(delay)
-            .OnComplete(this, [this, card] { ForceAbsorb(*card); });
-        delay += 0.2f;
-    }
-}
-
-void NecronomiconCapturedSoulsPopup::ForceAbsorb(Item& card) {
-    offers->RemoveItem(card.slotPosition, true);
-    absorbSlot->DropItem(&card);
+    SwallowAndClose(OfferedCards());
 }
 
 // Who found no place on the table has gone home as well.

@@ -11,6 +11,7 @@ public:
     REFLECTED_TYPE(NecronomiconCapturedSoulsPopup)
 
     void Setup(std::vector<NecronomiconCapturedSoulData>& chosenSoulsData) override;
+    using OptionPopup::Setup;
     void Close() override;
 
 protected:
@@ -20,8 +21,8 @@ protected:
 private:
     NecronomiconCapturedSoulData TakeFromPending(const Offer& offer); // and saves
     void CloseCallback();
-    void ForceAbsorb(Item& card);
 
     std::vector<NecronomiconCapturedSoulData>* ChosenSoulsData = nullptr; // the opener's
     Ref<Button> closeButton;
+    bool isDone = false; // the player wants no more
 };

@@ -9,6 +9,7 @@ public:
     REFLECTED_TYPE(PickItemPopup)
 
     void Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState& state) override;
+    using OptionPopup::Setup;
 
 protected:
     void OnKept(const Offer& offer) override { Finish(offer.item); }

@@ -14,7 +14,6 @@
 #include "items/item.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
-#include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(AbsorbSlot, Component, fillBar, futureBar, background, slime, futureColorOnLevelUp, futureStartColor,
@@ -27,9 +26,7 @@ static PlayerState* Run() {
 
 static int ExtraHP(const std::vector<Shared<Perk>>& perks) {
     int sum = 0;
-    for (auto& perk : perks)
-        for (auto& powerUp : perk->allPowerUps)
-            if (auto* stat = dynamic_cast<const StatPowerUp*>(powerUp.get())) sum += stat->ExtraFlatHP;
+    for (auto& perk : perks) sum += perk->ExtraFlatHP();
     return sum;
 }
 

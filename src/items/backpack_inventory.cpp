@@ -62,7 +62,8 @@ void BackpackInventory::FinishCard(Item& card) {
 }
 
 void BackpackInventory::UpdateNumbers(Item& card) const {
-    card.itemInfo->WorkOutFor(HostStats.get(), canUseShrineUpgrade);
+    card.itemInfo->UpdateStats(HostStats.get());
+    if (HostStats) card.itemInfo->ModifyItemByEnergies(HostStats->EnergyDeckStored, canUseShrineUpgrade);
     card.UpdateView();
 }
 

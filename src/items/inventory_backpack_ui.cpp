@@ -9,13 +9,12 @@
 #include "core/game_state.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
-#include "engine/input.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "items/backpack_inventory.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "items/under_finger.h"
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(InventoryBackpackUI, InventoryTabs, trash, itemUpgrade, itemOrderButton)
@@ -25,12 +24,6 @@ static PlayerState* Run() { return GameManager::Instance()->RealCurrentPlayerSta
 static void ChangeGold(int amount) {
     Run()->Gold += float(amount);
     LiveScene::Current()->GameEventSystem.Dispatch(OnStateModificatedEvent());
-}
-
-template <class T> static T* UnderFinger() {
-    for (auto& hit : Canvas::Raycast(Input::PointerPosition()))
-        if (auto* found = hit.object->GetInParents<T>()) return found;
-    return nullptr;
 }
 
 void InventoryBackpackUI::Start() {

@@ -1,10 +1,9 @@
 #include "items/inventory_tabs.h"
 
-#include "engine/input.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
+#include "items/under_finger.h"
 
 REFLECTION_TYPE(InventoryBackpackButton, Component, isMainInventory)
 REFLECTION_TYPE(InventoryTabs, HeroCards, inventoryButton, backpackButton, turnTime)
@@ -38,9 +37,7 @@ bool InventoryTabs::IsCardHeld() const {
 
 void InventoryTabs::Update() {
     if (!IsCardHeld()) return;
-    InventoryBackpackButton* tab = nullptr;
-    for (auto& hit : Canvas::Raycast(Input::PointerPosition()))
-        if (!tab) tab = hit.object->GetInParents<InventoryBackpackButton>();
+    auto* tab = UnderFinger<InventoryBackpackButton>();
     currentTime = tab ? currentTime + Clock::deltaTime : 0;
     if (currentTime < turnTime) return;
     currentTime = 0;

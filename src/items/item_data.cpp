@@ -88,6 +88,20 @@ std::shared_ptr<PersistantItemData> ItemData::FindState(vec2 slot) const {
     return state == allPersistantItemData.end() ? nullptr : *state;
 }
 
+std::optional<vec2> ItemData::FirstFreePlace(vec2 size) const {
+    auto isFree = [&](vec2 place) {
+        return std::none_of(itemData.begin(), itemData.end(), [&](auto& other) {
+            return glm::all(glm::lessThan(place, other.slot + other.itemInfo->size)) &&
+                   glm::all(glm::lessThan(other.slot, place + size));
+        });
+    };
+    vec2 room = vec2(inventoryGridsize) - size;
+    for (float y = 0; y <= room.y; y++)
+        for (float x = 0; x <= room.x; x++)
+            if (isFree({x, y})) return vec2(x, y);
+    return std::nullopt;
+}
+
 bool ItemData::Equals(const std::vector<int>& itemIDs) const {
     return itemData.size() == itemIDs.size() && std::all_of(itemData.begin(), itemData.end(), [&](auto& item) {
                return std::find(itemIDs.begin(), itemIDs.end(), item.id) != itemIDs.end();

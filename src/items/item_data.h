@@ -34,7 +34,8 @@ public:
     std::shared_ptr<PersistantItemData> RemoveItem(vec2 slot);
     std::shared_ptr<PersistantItemData> FindState(vec2 slot) const;
 
-    bool Equals(const std::vector<int>& itemIDs) const; // as many items, and each of them listed
+    std::optional<vec2> FirstFreePlace(vec2 size) const; // for an item, row by row
+    bool Equals(const std::vector<int>& itemIDs) const;  // as many items, and each of them listed
 };
 
 // What new heroes of one class and weapon tier may start with.

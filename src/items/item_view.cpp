@@ -167,6 +167,10 @@ void ItemView::ShowHold(float share) {
 void ItemView::ShowPrice(int coins, bool affordable) {
     auto& price = Part("Price");
     price.SetActive(true);
+    if (!item->IsArenaItem) { // below cards of the arena there are rows of their own
+        price.GetRect()->SetAnchors({1, 1}, {1, 1});
+        price.GetRect()->SetAnchoredPosition({-90, -22});
+    }
     price.Find("Text")->Get<Label>()->text = std::to_string(coins);
     TintPrice(Palette::Get(affordable ? "Affordable" : "TooDear"));
 }

@@ -16,6 +16,7 @@ public:
     // For a RawImage; it goes on moving until it is unloaded. The character is a template's path.
     std::shared_ptr<Texture> TakeScreenShot(const std::string& characterToInstantiate, const TemplateRef& environment);
     void Unload();
+    Object* Environment() const { return environment.Get(); } // the scenery on show, or none
 
 protected:
     void Awake() override;

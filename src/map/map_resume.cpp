@@ -8,7 +8,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/log.h"
-#include "events/map_event_asset.h"
+#include "events/map_event_actions.h"
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
@@ -30,7 +30,10 @@ static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resu
     auto* registry = AssetDataManager::Instance();
     std::vector<Shared<EnemyAIBase>> enemies;
     std::vector<std::string> ids;
-    FromSaveText(resume.enemyName, ids);
+    auto saved = Json::parse(resume.enemyName, nullptr, false);
+    if (saved.is_array()) ReadValue(saved, ids, JsonForm::Save);
+    if (auto* reflection = ids.empty() ? nullptr : MapEventActionFightClone::Find(ids[0]))
+        return reflection->MakeEncounter(tile);
     for (auto& id : ids)
         if (auto enemy = registry->GetEnemy(id)) enemies.push_back(enemy);
     if (enemies.empty()) return nullptr;

@@ -38,7 +38,8 @@ public:
     int customPopupsCount = 0;
     WeightedList<WeightedCustomTile> customTiles;
     int eventCount = 0;
-    WeightedList<WeightedEventTile> eventsTiles;
+    std::vector<std::string> eventFolders;       // all events there that have a weight may come up
+    WeightedList<WeightedEventTile> eventsTiles; // a Clone's
     int resourcesTilesCount = 0;
     WeightedList<WeightedResourceTile> resourceTiles;
 
@@ -84,7 +85,8 @@ public:
 
     WeightedList<WeightedEncounterTile> allPossibleEnemies, allPossibleBosses, allPossibleEliteEnemies;
     Shared<EnemyAIBase> finalBoss; // or none: one of the bosses
-    WeightedList<WeightedEventTile> allMapEvents;
+    std::vector<std::string> eventFolders;
+    WeightedList<WeightedEventTile> allMapEvents; // a Clone's
     bool EliteRemoveCurses = false;
 
     void ResetWeights();

@@ -19,7 +19,7 @@ REFLECTION(WeightedRarity, void, rarity, weight)
 
 REFLECTION_TYPE(GeneratedMapData, Definition, mapTemplate)
 REFLECTION_TYPE(ZoneLevelDefinition, Definition, useThisMap, mapSize, extraEnemyCount, encounterTiles, doubleEnemies,
-                tripleEnemies, customPopupsCount, customTiles, eventCount, eventsTiles, resourcesTilesCount,
+                tripleEnemies, customPopupsCount, customTiles, eventCount, eventFolders, resourcesTilesCount,
                 resourceTiles)
 REFLECTION_TYPE(ZoneDefinition, Definition, ExtraEnemiesForBestiary, zoneDifficultyIcon, zoneView, zoneName, zoneTitle,
                 zoneDescription, zoneWeatherTemplate, mapPlace, defaultEnviroment, playerMapCharacterViewTemplate,
@@ -27,18 +27,26 @@ REFLECTION_TYPE(ZoneDefinition, Definition, ExtraEnemiesForBestiary, zoneDifficu
                 enemyStartingLevel, enemyExtraEnergies, extraFlatHP, extraHPPercentPerLevel, extraEXP,
                 extraGoldRewardPercent, extraShopPricePercent, weightedRarityChestList, allRarityModifiers)
 REFLECTION_TYPE(TowerZoneDefinition, ZoneDefinition, allPossibleEnemies, allPossibleBosses, allPossibleEliteEnemies,
-                finalBoss, allMapEvents, EliteRemoveCurses)
+                finalBoss, eventFolders, EliteRemoveCurses)
 REFLECTION_TYPE(ZoneGroupDefinition, Definition, bestiaryStepsToUnlock, requiredZoneGroup, zones, zoneIcon,
                 zoneGroupName, zoneGroupNameLocalizedString)
 REFLECTION_TYPE(ZoneManager, Component, allZones, TowerZones, TowerZoneEntrance, ArenaZone, tutorialZoneDefinition)
 
 int RangeValue::CalculateAmount() const { return SeedManager::Instance()->RunRandom->Next(min, max + 1); }
 
+static WeightedList<WeightedEventTile> EventsIn(const std::vector<std::string>& folders) {
+    WeightedList<WeightedEventTile> events;
+    for (auto& folder : folders)
+        for (auto& event : Definitions::Folder<MapEventAsset>(folder))
+            if (event->weight > 0) events.Add(std::make_shared<WeightedEventTile>(event, event->weight));
+    return events;
+}
+
 std::shared_ptr<ZoneLevelDefinition> ZoneLevelDefinition::Clone() const {
     auto clone = Copy(*this);
     clone->encounterTiles = encounterTiles.Clone();
     clone->customTiles = customTiles.Clone();
-    clone->eventsTiles = eventsTiles.Clone();
+    clone->eventsTiles = EventsIn(eventFolders);
     clone->resourceTiles = resourceTiles.Clone();
     return clone;
 }
@@ -64,7 +72,7 @@ std::shared_ptr<TowerZoneDefinition> TowerZoneDefinition::Clone() const {
     clone->allPossibleEnemies = allPossibleEnemies.Clone();
     clone->allPossibleBosses = allPossibleBosses.Clone();
     clone->allPossibleEliteEnemies = allPossibleEliteEnemies.Clone();
-    clone->allMapEvents = allMapEvents.Clone();
+    clone->allMapEvents = EventsIn(eventFolders);
     return clone;
 }
 

@@ -2,6 +2,9 @@
 #include "app/popup_manager.h"
 
 #include "app/confirm_leave_game_popup.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
 #include "engine/templates.h"
 #include "engine/ui/canvas_group.h"
 #include "support/player.h"
@@ -106,8 +109,15 @@ TEST_F(PopupManagerTest, AConfirmationTellsTheAnswerAndCloses) {
     EXPECT_EQ(cancelled, 1);
 }
 
-// What is wrong with a dialog is told in the log.
+// What is wrong with a dialog is told in the log. Many of them show the hero of a run.
 TEST_F(PopupManagerTest, EveryDialogOpensAndCloses) {
+    auto& game = *GameManager::Instance();
+    while (!game.Initialized()) Run(0.1f);
+    auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR));
+    hero->zoneLevel = "Ruins_Easy";
+    SeedManager::Instance()->StartNewRun("1");
+    game.saveManager->InitBaseState(hero);
+    game.SetupState(*hero);
     for (auto& path : Templates::All()) {
         if (!path.starts_with("Popups/")) continue;
         SCOPED_TRACE(path);

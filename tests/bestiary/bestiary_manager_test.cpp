@@ -14,7 +14,9 @@ protected:
 
     static BestiaryManager& Bestiary() { return *BestiaryManager::Instance(); }
     static QuestEvents& Moments() { return *QuestEvents::Instance(); }
-    static auto& Enemies() { return Account().BestiaryGameState.BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap; }
+    static auto& Enemies() {
+        return Account().BestiaryGameState.BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap;
+    }
     static const EnemyAIBase& Enemy(const std::string& id) { return *Registry().GetEnemy(id); }
 };
 

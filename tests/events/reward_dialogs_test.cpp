@@ -70,22 +70,22 @@ TEST_F(RewardDialogsTest, KeepsAnItemWaitingUntilThereIsRoom) {
     GetOneTooMany();
     EXPECT_EQ(PendingItem(), jarLid);
 
-    Drag("NoSpacePopup/Panel/Content/Items/Grid/Item#1", "Slime/Absorb");
+    Drag("NoSpacePopup/Panel/Content/Own/Items/Grid/Item#1", "Slime/Absorb");
     Wait("ConfirmDiscardPopup");
     Tap("ConfirmDiscardPopup/Panel/Content/Yes");
     Gone("ConfirmDiscardPopup");
     EXPECT_EQ(CardCount(), cards - 1);
     EXPECT_EQ(PendingItem(), jarLid) << "it still waits";
 
-    Drag("New/Item", "NoSpacePopup/Panel/Content/Items/Grid/Item#2");
+    Drag("New/Item", "NoSpacePopup/Panel/Content/Own/Items/Grid/Item#2");
     Wait("New/Item"); // no place for two
 
     Press("New/Item");
-    Move("Content/BackpackTab");
+    Move("Own/BackpackTab");
     Run(0.6f);
-    Move("Content/ItemsTab");
+    Move("Own/ItemsTab");
     Run(0.6f);
-    Move("NoSpacePopup/Panel/Content/Items/Grid/Cell#1");
+    Move("NoSpacePopup/Panel/Content/Own/Items/Grid/Cell#1");
     Release();
     Gone("NoSpacePopup");
     EXPECT_EQ(PendingItem(), 0);

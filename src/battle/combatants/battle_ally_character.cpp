@@ -79,6 +79,7 @@ void BattleAllyCharacter::StartTurn() {
     FadeReturnButton(0, 0);
     Character::StartTurn();
     if (!autoAttack || !IsAlive()) return;
+    UpdateItemStats();
     GetTargetByLogic();
     AutoBattleRoutine = StartTask(AutomaticRunActions());
 }
@@ -88,6 +89,7 @@ void BattleAllyCharacter::EndTurn() {
     EnergyRemaining = hand->cardsInHand();
     hand->DiscardHand();
     hand->DrawAction(currentStats->EnergyDraw());
+    UpdateItemStats();
     FadeReturnButton(1, 2);
 }
 
@@ -95,6 +97,7 @@ void BattleAllyCharacter::UpdateItemStats() { RefreshItems(!Hero().playerState->
 
 void BattleAllyCharacter::Kill() {
     if (IsDead) return;
+    for (auto* item : Items()) item->ForceStopEnergies();
     Character::Kill();
     if (isCurrentTurn) EndTurn();
     EndFight(false);

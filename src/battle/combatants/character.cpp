@@ -30,7 +30,7 @@ Character::~Character() = default;
 std::string Character::EventID() const { return playerState ? playerState->id : CharacterName(); }
 
 bool Character::CanEndTurn() const {
-    return UsedItems.empty() && !IsAttacking() && lockItemUses.empty() && !BattleManager::IsUndecided();
+    return UsedItems.empty() && !IsAttacking() && lockItemUses.empty() && !BattleManager::IsCheckingDeaths();
 }
 
 std::vector<Item*> Character::Items() const {
@@ -119,7 +119,8 @@ void Character::SetupSkill(int level, bool ownHero) {
 
 void Character::RefreshItems(bool canUseShrineUpgrade) {
     for (auto* item : Items()) {
-        item->itemInfo->WorkOutFor(currentStats.get(), canUseShrineUpgrade);
+        item->itemInfo->UpdateStats(currentStats.get());
+        item->itemInfo->ModifyItemByEnergies(currentStats->EnergyDeckStored, canUseShrineUpgrade);
         item->UpdateView();
     }
 }
@@ -224,7 +225,7 @@ void Character::StartTurn() {
     EachStatusBackwards([&](StatusEffect& status) { status.OnStartTurn(*this); });
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnStartTurnPostEffects(*this); });
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnPostStartTurn(*this); });
-    UpdateItemStats();
+    for (auto* item : Items()) item->itemInfo->UpdateStats(currentStats.get());
     UpdateStatus();
     OnStartTurn.Raise();
 }
@@ -238,12 +239,17 @@ void Character::EndTurn() {
     EachStatus([&](StatusEffect& status) { status.OnEndTurn(*this); });
     for (auto* item : Items()) {
         item->CurrentActivations = 0;
-        item->itemInfo->currentTurnUses = 0;
+        RefreshForNextTurn(*item);
     }
-    UpdateItemStats();
     currentAction = nullptr;
     OnEndTurn.Raise(); // the next combatant begins its turn in here
     UpdateStatus();
+}
+
+void Character::RefreshForNextTurn(Item& item) {
+    item.itemInfo->currentTurnUses = 0;
+    item.itemInfo->UpdateStats(currentStats.get());
+    item.UpdateView();
 }
 
 void Character::EndTurnCallback() {
@@ -261,7 +267,7 @@ Task<> Character::WaitToEndTurn() {
 Task<> Character::AutomaticRunActions() {
     auto undisturbed = [this] { return !BattleManager::IsHeldUp() && CanEndTurn(); };
     co_await Seconds(1.3f);
-    co_await Until([] { return !BattleManager::IsHeldUp() && !BattleManager::IsUndecided(); });
+    co_await Until([] { return !BattleManager::IsHeldUp(); });
     co_await autoBattleBrain->TurnRoutine();
     co_await Seconds(0.5f);
     co_await Until(undisturbed);
@@ -305,11 +311,9 @@ void Character::LeaveFight() {
     UsedItems.clear();
     currentItemUsed = nullptr;
     for (auto* item : Items()) {
-        item->ForceStopEnergies();
         item->persistanData().inQueueCount = 0; // what wasn't performed wasn't used up
-        item->itemInfo->currentTurnUses = 0;
+        RefreshForNextTurn(*item);
     }
-    UpdateItemStats();
 }
 
 void Character::Draw(EnergyType energy, bool doubleEnergy) {

@@ -46,8 +46,10 @@ void Character::ApplyStatusEffect(const StatusEffects& statuses, Character* from
 }
 
 void Character::DropFromItems(StatusType type) {
-    for (auto* item : Items()) item->RemoveStatusEffect(type);
-    UpdateItemStats();
+    for (auto* item : Items()) {
+        item->RemoveStatusEffect(type);
+        item->itemInfo->UpdateStats(currentStats.get());
+    }
 }
 
 void Character::KeepOnlyNewestDebuffFamily() {

@@ -21,6 +21,7 @@
 
 REFLECTION(AutoBattleSorcererEnergyCondition, void, energyType, minCharge)
 REFLECTION(AutoBattleSorcererCondition, void, energyConditions)
+REFLECTION(AutoBattleBardCondition, void, songsIndex)
 
 std::unique_ptr<IAITurnBaseBrain> IAITurnBaseBrain::Create(PlayerClass playerClass) {
     switch (playerClass) {

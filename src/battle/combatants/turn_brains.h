@@ -70,6 +70,13 @@ struct AutoBattleSorcererCondition {
     REFLECTED(AutoBattleSorcererCondition)
 };
 
+// The songs at which it aims, by their places in the skill's list.
+struct AutoBattleBardCondition {
+    std::vector<int> songsIndex;
+
+    REFLECTED(AutoBattleBardCondition)
+};
+
 class SorcererAITurnBrain : public IAITurnBaseBrain {
 public:
     void Setup(Character& newCharacter) override;

@@ -59,22 +59,13 @@ void Hand::DiscardHand() {
     }
 }
 
-void Hand::Discard(Energy* energy) {
-    std::erase(energies, energy);
-    energy->holder = nullptr;
-    deck->DiscardCard(energy);
-}
 void Hand::DoubleEnergies() {
     for (auto* energy : energies) energy->SetDouble();
 }
 
 Energy* Hand::GetRandomEnergy() {
-    std::vector<Energy*> here;
-    std::copy_if(energies.begin(), energies.end(), std::back_inserter(here),
-                 [](auto* each) { return !each->IsBeenUse; });
-    if (here.empty()) return nullptr;
-    auto* energy = GetRandom(SeedManager::RunStream(), here);
-    if (energy->Grabbed) energy->ReleaseEnergyWhenBattleEnds();
+    if (energies.empty()) return nullptr;
+    auto* energy = GetRandom(SeedManager::RunStream(), energies);
     energy->holder = nullptr;
     return energy;
 }
@@ -91,7 +82,8 @@ void Hand::OnEnergyUsed(Energy* energy) {
     energy->holder = nullptr;
     OnUsedEnergy.Raise(energy);
     if (deck->Interactuable) OnEnergyDropped(energy);
-    Discard(energy);
+    std::erase(energies, energy);
+    deck->DiscardCard(energy);
 }
 
 void Hand::OnEnergyStateChange(Energy* energy) {

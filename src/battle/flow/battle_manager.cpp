@@ -13,7 +13,6 @@
 #include "battle/flow/battle_events.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "battle/flow/pending_blow.h"
 #include "battle/flow/spawn_position.h"
 #include "battle/flow/time_manager.h"
 #include "battle/view/battle_camera.h"
@@ -48,10 +47,9 @@ bool BattleManager::IsHeldUp() {
     return dialogs && dialogs->ArePopupsOpen();
 }
 
-bool BattleManager::IsUndecided() {
+bool BattleManager::IsCheckingDeaths() {
     auto* battle = Instance();
-    return PendingBlow::Any() ||
-           (battle && battle->enemyBattleManager && battle->enemyBattleManager->IsCheckingDeaths());
+    return battle && battle->enemyBattleManager && battle->enemyBattleManager->IsCheckingDeaths();
 }
 
 // ---- Set-up
@@ -168,8 +166,7 @@ void BattleManager::OnDestroy() {
 // ---- Turns
 
 void BattleManager::ProcessNextTurn() {
-    halted = enemyBattleManager->AllEnemiesDied();
-    if (halted || Player->IsDead) return;
+    if (enemyBattleManager->AllEnemiesDied() || Player->IsDead) return;
     auto isDead = [](auto* each) { return !each->IsAlive(); };
     std::erase_if(CharactersTurnOrder, isDead);
     if (CharactersTurnOrder.empty()) {
@@ -186,10 +183,6 @@ void BattleManager::ProcessNextTurn() {
     if (enemy) enemyBattleManager->SetEnemyTurn(enemy);
     next->StartTurn();
     if (!enemy && next->IsAlive() && next->isCurrentTurn) enemyBattleManager->UpdateEnemyTargets(next);
-}
-
-void BattleManager::GoOn() {
-    if (halted) ProcessNextTurn();
 }
 
 // Once, when the first of a side acts after the other one.

@@ -234,7 +234,6 @@ Task<> EnemyBattleManager::WaitForEnemyPowerUps() {
         else CurrentEnemyIndex = IndexOfFirstAlive();
     }
     UpdateView();
-    Battle().GoOn();
 }
 
 void EnemyBattleManager::PlayerDied() {

@@ -2,7 +2,6 @@
 #include "app/audio_system.h"
 #include "app/localization_manager.h"
 #include "battle/combatants/character.h"
-#include "battle/flow/pending_blow.h"
 #include "engine/numbers.h"
 #include "items/item.h"
 #include "items/item_action.h"
@@ -14,7 +13,6 @@ namespace {
 
 // Strikes a moment later, at whom its holder aims at by then.
 Task<> StrikeLater(Character& holder, ItemAction action, float delay) {
-    PendingBlow blow;
     AudioSystem::TriggerEvent("OnDaggerPerkWhoosh");
     co_await Seconds(delay);
     AudioSystem::TriggerEvent("OnDaggerPerkDamage");
@@ -68,7 +66,6 @@ protected:
 
 private:
     static Task<> Burst(Character& holder, int damage, Element element) {
-        PendingBlow blow;
         co_await NextFrame();
         auto targets = holder.targets;
         for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
@@ -187,7 +184,6 @@ public:
 
 private:
     static Task<> Strike(Character& holder, ItemAction action) {
-        PendingBlow blow;
         co_await NextFrame();
         LandBonusAction(holder, action, holder.targets);
     }

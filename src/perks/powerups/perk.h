@@ -24,5 +24,6 @@ public:
     std::vector<Shared<PowerUp>> allPowerUps;
     std::vector<Owned<IDynamicWeight>> allDynamicWeights; // offered more often to heroes that it suits
 
+    int ExtraFlatHP() const; // that it gives
     float GetDynamicSum(const PlayerState& playerState) const;
 };

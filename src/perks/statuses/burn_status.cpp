@@ -32,7 +32,7 @@ private:
 } // namespace
 
 TextArguments BurnStatus::DescriptionArguments(const std::string& efficency) const {
-    return {WithEfficency(CardCount(), efficency)};
+    return {WithEfficency(CurrentStacks, efficency)};
 }
 
 void BurnStatus::ApplyInventory(Inventory& cards) {

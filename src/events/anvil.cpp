@@ -1,0 +1,58 @@
+#include "events/anvil.h"
+
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/label.h"
+#include "items/backpack_inventory.h"
+#include "items/inventory_tabs.h"
+#include "items/item_scriptable.h"
+#include "items/under_finger.h"
+
+REFLECTION_TYPE(Anvil, Component, own, itemPlaceHolder, PlaceItemLabel, localizedGrabAnItem, localizedPlaceToUpgrade,
+                localizedNoUpgrade)
+
+void Anvil::Show(PlayerState& run) {
+    playerState = &run;
+    own->ShowItems(run);
+    own->OnGrabItem.Add(this, &Anvil::OnGrabItem);
+    own->OnDropItem.Add(this, &Anvil::OnDropItem);
+    Select(nullptr);
+}
+
+std::shared_ptr<const ItemScriptable> Anvil::Better() const {
+    return selectedItem ? selectedItem->itemInfo->Upgrade : nullptr;
+}
+
+void Anvil::OnGrabItem(Item* item) {
+    Select(nullptr);
+    LocalizedLabel::Show(*PlaceItemLabel, item->itemInfo->Upgrade ? localizedPlaceToUpgrade : localizedNoUpgrade);
+}
+
+void Anvil::OnDropItem(Item* item) {
+    bool isHere = UnderFinger<Anvil>() == this && item->itemInfo->Upgrade;
+    Select(isHere ? item : nullptr);
+}
+
+void Anvil::Select(Item* item) {
+    selectedItem = item;
+    if (itemUpgrade) itemUpgrade->GetObject().Destroy();
+    itemUpgrade = nullptr;
+    PlaceItemLabel->GetObject().SetActive(!item);
+    if (item) {
+        auto stats = std::make_shared<const CharacterStats>(playerState->baseStats);
+        itemUpgrade = Item::MakeAlone(Better()->Clone(), stats, itemPlaceHolder.Get(), false);
+    } else LocalizedLabel::Show(*PlaceItemLabel, localizedGrabAnItem);
+    OnChanged.Raise();
+}
+
+std::shared_ptr<const ItemScriptable> Anvil::Upgrade() {
+    auto better = Better();
+    if (!better) return nullptr;
+    auto remembered = selectedItem->persistanData().metadata;
+    playerState->RemoveItem(selectedItem->slotPosition, selectedItem->inventory == own->mainInventory);
+    playerState->AddItem(*better, false, true, remembered);
+    Select(nullptr);
+    if (auto* quests = QuestEvents::Instance()) quests->OnItemUpgraded.Raise();
+    return better;
+}

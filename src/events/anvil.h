@@ -1,0 +1,34 @@
+// Where the hero puts a card to see what a better one would be like.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/text/texts.h"
+
+class InventoryTabs;
+class Item;
+class ItemScriptable;
+class Label;
+
+class Anvil : public Component {
+public:
+    REFLECTED_TYPE(Anvil)
+
+    Event<> OnChanged; // another card lies there, or none
+
+    void Show(class PlayerState& run);
+    std::shared_ptr<const ItemScriptable> Better() const; // what the card can become; none: nothing
+    // Gives the hero the better card for the one that lies here. The caller saves.
+    std::shared_ptr<const ItemScriptable> Upgrade();
+
+private:
+    void OnGrabItem(Item* item);
+    void OnDropItem(Item* item);
+    void Select(Item* item);
+
+    Ref<InventoryTabs> own; // the hero's cards
+    Ref<Object> itemPlaceHolder;
+    Ref<Label> PlaceItemLabel;
+    LocalizedText localizedGrabAnItem, localizedPlaceToUpgrade, localizedNoUpgrade;
+    Ref<Item> selectedItem, itemUpgrade;
+    Ref<PlayerState> playerState;
+};

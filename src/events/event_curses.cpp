@@ -1,0 +1,138 @@
+// Map events that give, take and strengthen curses.
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/random_extensions.h"
+#include "events/event_run.h"
+#include "events/map_event_actions.h"
+#include "events/map_event_button.h"
+#include "map/map.h"
+#include "modes/tower_manager.h"
+#include "perks/dialogs/curse_popups.h"
+#include "perks/dialogs/pick_modifier_popup.h"
+#include "perks/modifiers/modifier.h"
+#include "services/crash_report_context.h"
+
+REFLECTION_TYPE(MapEventActionRemoveModifier, MapEventAction, modifierToRemove)
+
+namespace {
+
+using Curses = std::vector<Shared<Modifier>>;
+
+void TellChanged() {
+    if (auto* map = Map::Instance()) map->GameEventSystem.Dispatch(OnModifiersUpdatedEvent());
+}
+SeededRandom& ModifiersStream() { return EventRun::Tile().SeedSubSystem().ModifiersSeededSystem.Random; }
+
+// The next stronger form of a curse; none of the strongest.
+Shared<Modifier> Stronger(const Modifier& curse) {
+    Shared<Modifier> next;
+    for (auto& other : AssetDataManager::Instance()->AllModifiers)
+        if (other->modifierType == curse.modifierType && other->rarity > curse.rarity &&
+            (!next || other->rarity < next->rarity))
+            next = other;
+    return next;
+}
+
+Curses Upgradable() {
+    auto curses = EventRun::Hero().AllModifiers;
+    std::erase_if(curses, [](auto& curse) { return !Stronger(*curse); });
+    return curses;
+}
+
+void Strengthen(int count) {
+    auto& hero = EventRun::Hero();
+    auto candidates = Upgradable();
+    for (; count > 0 && !candidates.empty(); count--) {
+        auto curse = GetRandom(ModifiersStream(), candidates);
+        std::erase_if(candidates, [&](auto& other) { return other->ID == curse->ID; });
+        auto& held = hero.AllModifiers;
+        held.erase(std::find(held.begin(), held.end(), curse));
+        auto next = Stronger(*curse);
+        CrashReportContext::TrackActionRemoveCurse(curse.get(), "Map Event Action Upgrade Modifier");
+        hero.AddModifier(next->ID);
+        CrashReportContext::TrackActionAddCurse(next.get(), "Map Action Upgrade Modifier Event");
+        EventRun::Save();
+        if (auto* dialog = EventRun::OpenDialog<ModifierUpgradePopup>("ModifierUpgradePopup")) dialog->Setup(next);
+    }
+    TellChanged();
+}
+
+void Offer(std::vector<int> offered, std::vector<int> others) {
+    if (auto* dialog = EventRun::OpenDialog<PickModifierPopup>("PickModifierPopup"))
+        dialog->Setup(std::move(offered), std::move(others));
+}
+const std::vector<int>& PendingOffer() {
+    return GameManager::Instance()->CurrentPlayerState()->PendingModifiersToSelect;
+}
+
+class MapEventActionPickModifier : public MapEventAction {
+    REFLECT_TYPE(MapEventActionPickModifier, MapEventAction, RarityFilter, filter)
+
+    void Execute() override {
+        auto& tower = *TowerManager::Instance();
+        auto all = filter ? tower.GetAllNotOwnedModifiers(RarityFilter) : tower.GetCurrentFloorModifiers({});
+        auto offered = PendingOffer().empty() ? all : PendingOffer();
+        offered.resize(std::min(offered.size(), size_t(2)));
+        GameManager::Instance()->CurrentPlayerState()->HasRerolledModifiers = true;
+        Offer(std::move(offered), std::move(all));
+    }
+
+    Rarity RarityFilter = Rarity::COMMON;
+    bool filter = false; // else as on a floor of the tower
+};
+
+class MapEventActionRemoveRandomModifier : public MapEventAction {
+    REFLECT_TYPE(MapEventActionRemoveRandomModifier, MapEventAction)
+
+    void Execute() override {
+        auto& held = EventRun::Hero().AllModifiers;
+        if (held.empty()) return;
+        auto curse = GetRandom(ModifiersStream(), held);
+        held.erase(std::find_if(held.begin(), held.end(), [&](auto& other) { return other->ID == curse->ID; }));
+        EventRun::Save();
+        CrashReportContext::TrackActionRemoveCurse(curse.get(), "Map Event Action Removed Modifier");
+        if (auto* dialog = EventRun::OpenDialog<ModifierRemovedPopup>("ModifierRemovedPopup")) dialog->Setup(curse);
+        TellChanged();
+    }
+};
+
+class MapEventActionUpgradeModifier : public MapEventAction {
+    REFLECT_TYPE(MapEventActionUpgradeModifier, MapEventAction, upgradeCount)
+
+    void Execute() override { Strengthen(upgradeCount); }
+
+    int upgradeCount = 1;
+};
+
+class MapEventActionUpgradeOrPickModifier : public MapEventAction {
+    REFLECT_TYPE(MapEventActionUpgradeOrPickModifier, MapEventAction, upgradeCount, upgradeModifierPathText,
+                 pickModifierPathText)
+
+    bool CanUpgrade() const { return int(Upgradable().size()) >= upgradeCount; }
+
+    void Setup(MapEventButton& button) override {
+        button.AddNote(CanUpgrade() ? upgradeModifierPathText : pickModifierPathText);
+    }
+    void Execute() override {
+        if (CanUpgrade()) Strengthen(upgradeCount);
+        else
+            Offer(PendingOffer().empty() ? TowerManager::Instance()->GetCurrentFloorModifiers({}) : PendingOffer(), {});
+    }
+
+    int upgradeCount = 1;
+    LocalizedText upgradeModifierPathText{"Events", "event_curse_worse"},
+        pickModifierPathText{"Events", "event_curse_new"};
+};
+
+} // namespace
+
+void MapEventActionRemoveModifier::Execute() {
+    if (!modifierToRemove) return;
+    EventRun::Hero().RemoveModifier(modifierToRemove->ID);
+    CrashReportContext::TrackActionRemoveCurse(modifierToRemove.get(), "Map Event Action Remove Modifier");
+    EventRun::Save();
+    if (auto* dialog = EventRun::OpenDialog<ModifierRemovedPopup>("ModifierRemovedPopup"))
+        dialog->Setup(modifierToRemove);
+    TellChanged();
+}

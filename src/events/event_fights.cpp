@@ -1,0 +1,152 @@
+// Map events that lead into a fight.
+#include "battle/combatants/ally_scriptable.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/turn_brains.h"
+#include "battle/flow/encounter_data.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/random_extensions.h"
+#include "engine/numbers.h"
+#include "events/event_run.h"
+#include "events/map_event_actions.h"
+#include "map/map.h"
+#include "map/map_ui.h"
+#include "map/option_popup.h"
+#include "map/weighted_tiles.h"
+
+REFLECTION_TYPE(MapEventActionFightClone, MapEventAction, hpMultiplier, lessEnergiesToDraw, minEnergiesToDraw,
+                doppelganger)
+
+namespace {
+
+using Enemies = std::vector<Shared<EnemyAIBase>>;
+
+// There is no way back from it. The run remembers the first enemy, so that it stays so after a restart.
+void OpenEncounter(std::shared_ptr<EncounterData> encounter) {
+    EventRun::Hero().SavedEventData = encounter->EnemyBrainInstance[0]->enemyID;
+    auto* popup = Map::Instance()->mapUI->OpenPopup("EncounterPopup");
+    popup->SetupEnemy(std::move(encounter), true);
+    popup->Setup(EventRun::Tile());
+}
+
+SeededRandom& EnemyStream() { return EventRun::Tile().SeedSubSystem().EnemySeededSystem.Random; }
+
+void Fight(const Enemies& enemies, const Shared<AllyScriptable>& ally = nullptr) {
+    int seed = EnemyStream().Next();
+    OpenEncounter(std::make_shared<EncounterData>(enemies, EventRun::Tile().BattleEnviroment(), false, false, seed,
+                                                  std::vector<std::shared_ptr<PlayerState>>{}, nullptr, ally));
+}
+
+class MapEventActionRandomEnemyTrigger : public MapEventAction {
+public:
+    REFLECT_TYPE(MapEventActionRandomEnemyTrigger, MapEventAction, allEnemies, companionCount, companions)
+
+    void Execute() override {
+        Enemies enemies{GetRandom(EnemyStream(), allEnemies)};
+        for (auto& companion : TakeRandom(EnemyStream(), companions, companionCount)) enemies.push_back(companion);
+        Fight(enemies, Ally());
+    }
+
+protected:
+    virtual Shared<AllyScriptable> Ally() const { return nullptr; }
+
+private:
+    Enemies allEnemies;     // one of them ...
+    int companionCount = 0; // ... with so many of those at most
+    Enemies companions;
+};
+
+class MapEventActionRandomEnemyTriggerForcedAllies : public MapEventActionRandomEnemyTrigger {
+    REFLECT_TYPE(MapEventActionRandomEnemyTriggerForcedAllies, MapEventActionRandomEnemyTrigger, forcedAlly)
+
+    Shared<AllyScriptable> Ally() const override { return forcedAlly; }
+
+    Shared<AllyScriptable> forcedAlly; // fights beside the hero
+};
+
+struct EnemyAndCompanionMapEventData {
+    Shared<EnemyAIBase> enemy;
+    int companionCount = 0;
+
+    REFLECT(EnemyAndCompanionMapEventData, void, enemy, companionCount)
+};
+
+// One of several enemies, with companions of its own choice.
+class MapEventActionRandomEnemyTriggerCompanions : public MapEventAction {
+    REFLECT_TYPE(MapEventActionRandomEnemyTriggerCompanions, MapEventAction, allEnemies)
+
+    void Execute() override {
+        auto& [enemy, companionCount] = GetRandom(EnemyStream(), allEnemies);
+        Enemies enemies{enemy};
+        auto allies = enemy->alliesDefinition;
+        for (int i = 0; i < companionCount && allies.HasElements(); i++)
+            enemies.push_back(allies.GetAndRemove(&EnemyStream())->enemy);
+        Fight(enemies);
+    }
+
+    std::vector<EnemyAndCompanionMapEventData> allEnemies;
+};
+
+// Opens after the next won battle.
+class MapEventActionAfterBattle : public MapEventAction {
+    REFLECT_TYPE(MapEventActionAfterBattle, MapEventAction, eventData)
+
+    void Execute() override {
+        GameManager::Instance()->CurrentPlayerState()->afterBattleEventID = eventData->eventData.eventID;
+        EventRun::Save();
+    }
+
+    Shared<MapEventAsset> eventData;
+};
+
+// How the reflection uses the skill of its class.
+std::string SkillCondition(const std::string& playerClass, SeededRandom& random) {
+    if (playerClass == "SORCERER") {
+        AutoBattleSorcererCondition condition;
+        for (auto type :
+             {EnergyType::RedEnergy, EnergyType::BlueEnergy, EnergyType::GreenEnergy, EnergyType::WhiteEnergy})
+            condition.energyConditions.push_back({type, random.Next(0, 10)});
+        return ToSaveText(condition);
+    }
+    if (playerClass == "BARD") {
+        AutoBattleBardCondition condition;
+        for (int count = random.Next(-1, 3); count > 0; count--) condition.songsIndex.push_back(random.Next(-1, 3));
+        return ToSaveText(condition);
+    }
+    return "";
+}
+
+} // namespace
+
+std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const MapTile& tile) const {
+    auto& hero = EventRun::Hero();
+    auto reflection = PlayerState::CloneFrom(hero);
+    reflection->id = "Doppelganger Devor";
+    SeededRandom random(SeedSubSystem(tile.Seed()).ItemsSeededSystem.Random); // the same after a restart
+    reflection->AutoClassSkillData.conditionJson = SkillCondition(hero.playerClass, random);
+    auto encounter = std::make_shared<EncounterData>(Enemies{doppelganger}, tile.BattleEnviroment(), false, false,
+                                                     tile.Seed(), std::vector{reflection});
+
+    auto& enemy = *encounter->EnemyBrainInstance[0];
+    auto &stats = *enemy.baseStats, &own = hero.baseStats;
+    stats.BaseMaxHp = float(Round(own.BaseMaxHp * hpMultiplier));
+    stats.CurrentHP = float(Round(own.CurrentHP / own.MaxHP() * stats.MaxHP()));
+    stats.BaseEnergyDraw = std::max(minEnergiesToDraw, own.BaseEnergyDraw - lessEnergiesToDraw);
+    enemy.enemyName = doppelganger->enemyName;
+    enemy.enemyID = doppelganger->enemyID;
+    enemy.canBeCaptured = doppelganger->canBeCaptured;
+    enemy.enemyToCapture = doppelganger->enemyToCapture;
+    return encounter;
+}
+
+const MapEventActionFightClone* MapEventActionFightClone::Find(std::string_view enemyID) {
+    for (auto& zone : AssetDataManager::Instance()->MapEventsByZone)
+        for (auto& event : zone.mapEventAssets)
+            for (auto& [actions] : event->ActionList)
+                for (auto& action : actions)
+                    if (auto* fight = dynamic_cast<const MapEventActionFightClone*>(action.Get()))
+                        if (fight->doppelganger->enemyID == enemyID) return fight;
+    return nullptr;
+}
+
+void MapEventActionFightClone::Execute() { OpenEncounter(MakeEncounter(EventRun::Tile())); }

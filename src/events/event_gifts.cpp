@@ -1,0 +1,155 @@
+// Consequences of map events that the hero takes along: cards, perks, resources.
+#include "battle/flow/victory_dialogs.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "core/random_extensions.h"
+#include "core/resource_definition.h"
+#include "events/event_run.h"
+#include "events/map_event_actions.h"
+#include "events/map_event_button.h"
+#include "events/upgrade_popup.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "map/map.h"
+#include "map/map_ui.h"
+#include "map/weighted_tiles.h"
+#include "perks/powerups/perk.h"
+#include "perks/weighting/perk_offer.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(MapEventActionGiveCustomItem, MapEventAction, itemToGive)
+REFLECTION_TYPE(MapEventActionGiveCustomPerk, MapEventAction, perkToGive)
+REFLECTION_TYPE(MapEventActionItemsSelection, MapEventAction, itemsToSelectFrom)
+
+// ---- cards
+
+void MapEventActionGiveCustomItem::Execute() {
+    if (!itemToGive) return;
+    EventRun::Hero().AddItem(*itemToGive, true, true);
+    EventRun::Acknowledge(*itemToGive, false);
+    EventRun::Save();
+}
+
+void MapEventActionItemsSelection::Execute() {
+    auto& hero = EventRun::Hero();
+    std::vector<std::shared_ptr<ItemScriptable>> items;
+    hero.PendingBattleRewardsPickItemOptions.clear();
+    for (auto& item : itemsToSelectFrom) {
+        hero.PendingBattleRewardsPickItemOptions.push_back(item->ItemID);
+        items.push_back(ItemManager::GetClone(item->ItemID));
+    }
+    EventRun::Save();
+    if (items.empty()) return;
+    auto* dialog = EventRun::OpenDialog<IPickItemDialog>("PickItemPopup");
+    if (!dialog) return;
+    auto* mapUI = Map::Instance()->mapUI.Get();
+    mapUI->ShowBackpackButton(false); // those cards are part of the dialog
+    dialog->OnItemPicked.Add(mapUI, [mapUI](auto) { mapUI->ShowBackpackButton(true); });
+    dialog->Setup(items, hero);
+}
+
+namespace {
+
+class MapEventActionGiveRandomItem : public MapEventActionRewardBase {
+    REFLECT_TYPE(MapEventActionGiveRandomItem, MapEventActionRewardBase, classItems, allItems, rewardType)
+
+    void Execute() override {
+        auto& random = EventRun::Tile().SeedSubSystem().ItemsSeededSystem.Random;
+        auto items = classItems ? EventRun::DrawRarity(rewardType, random) : allItems;
+        if (items.empty()) return;
+        auto item = GetRandomScriptable(random, items);
+        EventRun::Hero().AddItem(*item, true, true);
+        EventRun::Save();
+        GameAnalyticsManager::TriggerReward("event", "item_" + std::to_string(item->ItemID));
+    }
+
+    bool classItems = false; // out of a chest, instead of these
+    std::vector<Shared<ItemScriptable>> allItems;
+    RewardListType rewardType = RewardListType::NormalChest;
+};
+
+class MapEventActionUpgradeItem : public MapEventAction {
+    REFLECT_TYPE(MapEventActionUpgradeItem, MapEventAction, ItemsToUpgrade, upgradePopup)
+
+    void Execute() override {
+        EventRun::Hero().PendingPerkSmithsHammerUpgradePopupCount += ItemsToUpgrade;
+        EventRun::Save();
+        UpgradePopup::OpenForOwed(upgradePopup, ItemsToUpgrade);
+    }
+
+    int ItemsToUpgrade = 1;
+    std::string upgradePopup = "UpgradePopup No Ignore";
+};
+
+// ---- perks
+
+class MapEventActionGiveRandomPerk : public MapEventActionRewardBase {
+    REFLECT_TYPE(MapEventActionGiveRandomPerk, MapEventActionRewardBase, allPerks)
+
+    void Execute() override {
+        auto& hero = EventRun::Hero();
+        auto& random = EventRun::Tile().SeedSubSystem().PerksSeededSystem.Random;
+        auto drawn = PerkOffer::Draw(hero, PerkOffer::NotOwned(hero, allPerks), 1, random);
+        if (!drawn.empty()) EventRun::AddPerk(drawn[0], true, "Map Event Action Give Random Perk");
+    }
+
+    std::vector<Shared<Perk>> allPerks;
+};
+
+class MapEventActionGiveRandomPerks : public MapEventAction {
+    REFLECT_TYPE(MapEventActionGiveRandomPerks, MapEventAction)
+
+    void Execute() override { EventRun::OpenDialog<BasePopUp>("PickPerkPopup"); }
+};
+
+// ---- the rest
+
+class MapEventActionGiveResources : public MapEventActionRewardBase {
+    REFLECT_TYPE(MapEventActionGiveResources, MapEventActionRewardBase, resources, goldToReward)
+
+    void Execute() override {
+        std::vector<ResourceRequirement> amounts;
+        for (auto& [resource, range] : resources) amounts.push_back({resource, float(range.CalculateAmount())});
+        EventRun::Hero().AddResources(amounts, goldToReward, EventRun::GreedyExtra(goldToReward), true);
+    }
+
+    std::vector<ResourceRandomQuantity> resources;
+    float goldToReward = 0;
+};
+
+class MapEventActionRandomReward : public MapEventAction {
+    REFLECT_TYPE(MapEventActionRandomReward, MapEventAction, rewardToGive)
+
+    void Setup(MapEventButton& button) override {
+        if (rewardToGive.empty()) return;
+        auto& random = EventRun::Tile().SeedSubSystem().ResourcesSeededSystem.Random;
+        reward = int(random.Next(0, int(rewardToGive.size())));
+        rewardToGive[size_t(reward)]->Setup(button);
+    }
+    void Execute() override {
+        if (reward >= 0) rewardToGive[size_t(reward)]->Execute();
+    }
+    void OnEventDestroyed() override {
+        if (reward >= 0) rewardToGive[size_t(reward)]->OnEventDestroyed();
+    }
+
+    std::vector<Owned<MapEventActionRewardBase>> rewardToGive;
+    int reward = -1;
+};
+
+class MapEventActionBardHelpAction : public MapEventAction {
+    REFLECT_TYPE(MapEventActionBardHelpAction, MapEventAction)
+
+    void Execute() override {
+        if (auto* quests = QuestEvents::Instance()) quests->OnBardHelped.Raise();
+    }
+};
+
+} // namespace
+
+void MapEventActionGiveCustomPerk::Execute() {
+    if (!perkToGive) return;
+    EventRun::Hero().PendingEventCustomPerkID = 0;
+    EventRun::AddPerk(perkToGive, true, "Map Event Action Give Custom Perk");
+}

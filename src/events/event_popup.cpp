@@ -1,0 +1,66 @@
+#include "events/event_popup.h"
+
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "events/event_banner.h"
+#include "events/map_event_button.h"
+#include "services/crash_report_context.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(EventView, Component, titleLabel, descriptionLabel, banner, offerContainer, buttonsContainers,
+                buttonTemplate, firstButtonTemplate)
+REFLECTION_TYPE(EventPopup, OptionPopup)
+
+void EventPopup::SetupMapEvent(std::shared_ptr<MapEventAsset> event) {
+    OptionPopup::SetupMapEvent(event);
+    eventData = event->eventData;
+    eventData.metaEventRequirements.clear();
+    if (!Prepare(*event)) {
+        EndOption(true);
+        GameManager::Instance()->SavePlayerState();
+        return CloseInstant();
+    }
+    auto& view = *Get<EventView>();
+    LocalizedLabel::Show(*view.titleLabel, event->Title);
+    LocalizedLabel::Show(*view.descriptionLabel, event->Description);
+    view.banner->Show(*event);
+    for (size_t i = 0; i < event->ButtonsLabels.size(); i++) {
+        auto& actions = event->ActionList[i].ActionList;
+        auto& look = i == 0 ? view.firstButtonTemplate : view.buttonTemplate;
+        auto& button = *look.Instantiate(view.buttonsContainers.Get())->Get<MapEventButton>();
+        button.eventName = eventData.eventName;
+        button.Setup(event->ButtonsLabels[i], event->DesicionID[i], actions);
+        for (auto& action : actions)
+            if (action) action->Setup(button);
+        button.OnTapButton.Add(this, &EventPopup::OnTap);
+    }
+}
+
+void EventPopup::Setup(MapTile& tile) {
+    if (!IsClosing()) OptionPopup::Setup(tile);
+}
+
+void EventPopup::OnTap(const std::string& decisionMade, const std::vector<Owned<MapEventAction>>& mapEventActions) {
+    if (IsClosing()) return;
+    if (!decisionMade.empty()) GameAnalyticsManager::TriggerDecisions(eventData.eventName, decisionMade);
+    eventData.decisionMade += decisionMade;
+    auto& game = *GameManager::Instance();
+    game.CurrentPlayerState()->CompletedEvents.push_back(eventData);
+    EndOption(true);
+    game.SavePlayerState();
+    CrashReportContext::TrackActionEventDecision(eventData.eventName, decisionMade);
+    Close();
+    auto event = mapEvent; // the actions are its own
+    for (auto& action : mapEventActions)
+        if (action) action->Execute();
+}
+
+void EventPopup::OnDestroy() {
+    if (!mapEvent) return;
+    for (auto& [actions] : mapEvent->ActionList)
+        for (auto& action : actions)
+            if (action) action->OnEventDestroyed();
+}

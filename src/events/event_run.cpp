@@ -1,0 +1,110 @@
+#include "events/event_run.h"
+
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "engine/numbers.h"
+#include "events/map_event_asset.h"
+#include "items/item_scriptable.h"
+#include "map/map.h"
+#include "map/map_ui.h"
+#include "map/option_popup.h"
+#include "map/zone_definition.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/power_up.h"
+#include "services/crash_report_context.h"
+#include "services/game_analytics_manager.h"
+
+static void Tell(const auto& event) {
+    if (auto* scene = LiveScene::Current()) scene->GameEventSystem.Dispatch(event);
+}
+
+PlayerState& EventRun::Hero() { return *GameManager::Instance()->playerState; }
+MapTile& EventRun::Tile() { return *Map::Instance()->currentPlayerTile; }
+void EventRun::Save() { GameManager::Instance()->SavePlayerState(); }
+
+// ---- gold
+
+float EventRun::TowerSurcharge(float gold) {
+    auto& game = *GameManager::Instance();
+    int resets = 0;
+    game.features.addTowerResets.Raise(resets);
+    return float(Round(gold * game.CurrentZoneDefinition()->extraShopPricePercent * float(resets)));
+}
+
+float EventRun::GreedyExtra(float gold) {
+    if (!Hero().baseStats.HasGreedyPerk()) return 0;
+    for (auto& perk : AssetDataManager::Instance()->AllPerks)
+        for (auto& powerUp : perk->allPowerUps)
+            if (auto* greedy = dynamic_cast<const GreedyPowerUp*>(powerUp.get()))
+                return float(Round(gold * greedy->EventsGoldMultiplier() - gold));
+    return 0;
+}
+
+// ---- life
+
+float EventRun::LifeShare(float share) { return float(Round(Hero().baseStats.MaxHP() * share)); }
+
+void EventRun::Heal(float amount, bool tellsAll) {
+    auto& stats = Hero().baseStats;
+    float restored = std::clamp(amount, 0.f, std::max(stats.MaxHP() - stats.CurrentHP, 0.f));
+    stats.CurrentHP += restored;
+    if (auto* quests = QuestEvents::Instance()) quests->OnHealed.Raise(tellsAll ? amount : restored);
+    Tell(PlayerReceivedMapEventHealth{.HealAmount = amount});
+}
+
+void EventRun::Hurt(float damage, const std::string& eventName) {
+    auto& hero = Hero();
+    hero.baseStats.CurrentHP = std::clamp(hero.baseStats.CurrentHP - damage, 0.f, hero.baseStats.MaxHP());
+    if (damage > 0) hero.HasTakenDamage = true;
+    if (hero.baseStats.CurrentHP <= 0) hero.DefeatedReason = "Died by Event: " + eventName;
+    ShowLostLife(damage);
+}
+
+void EventRun::ShowLostLife(float amount) { Tell(PlayerReceivedMapEventDamage{.damageAmount = amount}); }
+
+void EventRun::AddPerk(const Shared<Perk>& perk, bool isReward, std::string_view source) {
+    Hero().AddPerk(perk, isReward);
+    CrashReportContext::TrackActionPerkAdded(perk.get(), source);
+    if (int life = perk->ExtraFlatHP()) Tell(PlayerReceivedMapEventHealth{.HealAmount = float(life)});
+    Save();
+    if (!isReward) return;
+    if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+    GameAnalyticsManager::TriggerReward("event", "perk_" + std::to_string(perk->ID));
+}
+
+// ---- what comes next
+
+void EventRun::OpenEvent(const MapEventAsset& next) {
+    auto event = next.GetClone();
+    auto* popup = Map::Instance()->mapUI->OpenPopup(event->EventPopupTemplate);
+    popup->SetupMapEvent(event);
+    popup->Setup(Tile());
+}
+
+std::vector<Shared<ItemScriptable>> EventRun::DrawRarity(RewardListType type, SeededRandom& random) {
+    auto& game = *GameManager::Instance();
+    auto items = AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(type), Hero().IsDailyRun);
+    auto count = [&](Rarity rarity) {
+        return std::count_if(items.begin(), items.end(), [&](auto& item) { return item->rarity == rarity; });
+    };
+    auto zone = game.CurrentZoneDefinition();
+    auto& levels = zone->weightedRarityChestList;
+    if (levels.empty()) return items;
+    auto chances = levels[std::min(size_t(game.CurrentPlayerState()->mapLevel), levels.size() - 1)];
+    std::erase_if(chances.list, [&](auto& chance) { return count(chance->rarity) < 2; });
+    if (!chances.HasElements()) return items;
+    auto rarity = chances.Get(&random)->rarity;
+    std::erase_if(items, [&](auto& item) { return item->rarity != rarity; });
+    return items;
+}
+
+void EventRun::Acknowledge(const ItemScriptable& item, bool withFamily) {
+    auto* quests = QuestEvents::Instance();
+    if (!quests) return;
+    quests->OnItemAcknowledged.Raise(item.ItemID, Calendar::Now());
+    if (!withFamily) return;
+    for (auto& relative : item.familyItems) quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());
+}

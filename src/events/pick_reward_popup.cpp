@@ -1,0 +1,102 @@
+#include "events/pick_reward_popup.h"
+
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/random_extensions.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/button.h"
+#include "events/event_run.h"
+#include "items/inventory_management.h"
+#include "items/item.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+
+REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton)
+
+static constexpr const char* HAS_REROLLED_REWARD_PREFERENCE_KEY = "ChestPickUpRewardReroll";
+
+static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
+
+void PickRewardPopup::Start() {
+    ItemOfferPopup::Start();
+    rerollButton->OnClick.Add(this, &PickRewardPopup::OnRerollRewardHandle);
+    closeButton->OnClick.Add(this, &PickRewardPopup::CloseCallback);
+}
+
+void PickRewardPopup::Setup(std::vector<std::shared_ptr<ItemScriptable>> rewardItems, const std::string& rewardListType,
+                            bool reroll) {
+    auto& hero = Hero();
+    std::erase(rewardItems, nullptr);
+    GameManager::Instance()->CurrentPlayerState()->pendingRewardListType = rewardListType;
+    hero.PendingPickItemReward = true;
+    hero.PendingPickItemRewardOptions.clear();
+    std::vector<Offer> shown;
+    for (auto& item : rewardItems) {
+        shown.push_back({item, ""});
+        hero.PendingPickItemRewardOptions.push_back(item->ItemID);
+        EventRun::Acknowledge(*item, true);
+    }
+    Preferences::SetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY, reroll);
+    rerollButton->GetObject().SetActive(!reroll && rewardItems.size() > 1);
+    ShowOffers(shown);
+    if (!shown.empty()) return GameManager::Instance()->SavePlayerState();
+    Forget();
+    Close();
+}
+
+void PickRewardPopup::Setup(const std::vector<int>& rewardIDs, const std::string& rewardListType) {
+    std::vector<std::shared_ptr<ItemScriptable>> items;
+    for (int id : rewardIDs) items.push_back(ItemManager::GetClone(id));
+    Setup(std::move(items), rewardListType, Preferences::GetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY) == 1);
+}
+
+void PickRewardPopup::Forget() {
+    GameManager::Instance()->CurrentPlayerState()->pendingRewardListType = NameOf(RewardListType::NormalChest);
+    Hero().PendingPickItemReward = false;
+    Hero().PendingPickItemRewardOptions.clear();
+    GameManager::Instance()->SavePlayerState();
+}
+
+void PickRewardPopup::Done(const Offer& offer) {
+    rerollButton->GetObject().SetActive(false);
+    auto& left = Hero().PendingPickItemRewardOptions;
+    if (auto found = std::find(left.begin(), left.end(), offer.item->ItemID); found != left.end()) left.erase(found);
+    if (!left.empty() && Hero().baseStats.HasGreedyPerk()) return GameManager::Instance()->SavePlayerState();
+    Forget();
+    if (!closesItself) Close();
+}
+
+void PickRewardPopup::OnRerollRewardHandle() {
+    auto& game = *GameManager::Instance();
+    auto& type = game.CurrentPlayerState()->pendingRewardListType;
+    auto current = OfferedCards();
+    auto others = AssetDataManager::Instance()->GetItemScriptableRandomList(type, Hero().IsDailyRun);
+    std::erase_if(others, [&](auto& item) {
+        return item->rarity != current[0]->itemInfo->rarity ||
+               std::any_of(current.begin(), current.end(),
+                           [&](auto* card) { return card->itemInfo->ItemID == item->ItemID; });
+    });
+    rerollButton->GetObject().SetActive(false);
+    std::vector<std::string> names;
+    for (auto* card : current) names.push_back(card->itemInfo->name);
+    game.persistentEventSystem.Dispatch(OnPlayerReRolledEvent{.Context = "Re-rolled Rewards: " + WriteValue(names)});
+    if (!others.empty()) Setup(TakeRandomScriptable(Random, others, 2), std::string(type), true);
+}
+
+// Who isn't greedy leaves the first card where it is; the slime gets the other one.
+void PickRewardPopup::CloseCallback() {
+    if (closesItself || IsClosing() || InventoryManagement::Instance()->GrabbedItem()) return;
+    closesItself = true;
+    closeButton->SetInteractable(false);
+    rerollButton->GetObject().SetActive(false);
+    auto cards = OfferedCards();
+    if (!Hero().baseStats.HasGreedyPerk() && cards.size() > 1) cards = {cards[1]};
+    SwallowAndClose(cards);
+}
+
+void PickRewardPopup::Close() {
+    Preferences::SetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY, 0);
+    ItemOfferPopup::Close();
+}

@@ -1,0 +1,66 @@
+#include "events/rest_popup.h"
+
+#include "app/audio_system.h"
+#include "app/localize_smart_text.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "engine/ui/button.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(RestPopup, OptionPopup, maxHpButton, restButton, laterButton, healPercent, maxHp, healDescriptionLabel,
+                maxHealDescriptionLabel)
+
+static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
+
+void RestPopup::Open() {
+    OptionPopup::Open();
+    restButton->OnClick.Add(this, &RestPopup::OnRestButton);
+    maxHpButton->OnClick.Add(this, &RestPopup::OnMaxHp);
+    if (laterButton) laterButton->OnClick.Add(this, &RestPopup::ClosePopup);
+    float health = std::abs(float(Round(Hero().baseStats.MaxHP() * healPercent)));
+    healDescriptionLabel->UpdateText(NumberText(std::abs(healPercent) * 100) + "% (" + NumberText(health) + ") ");
+    maxHealDescriptionLabel->UpdateText(std::abs(maxHp));
+}
+
+void RestPopup::OnRestButton() {
+    if (IsClosing()) return;
+    auto& stats = Hero().baseStats;
+    float change = float(Round(stats.MaxHP() * healPercent));
+    if (change > 0) change = std::clamp(stats.MaxHP() - stats.CurrentHP, 0.f, change);
+    Hero().HasTakenAnyCampfire = true;
+    ChangeHealth(change, healPercent < 0 ? "damage" : "heal", "Died by Cursed Rest Popup: Taken % Damage");
+}
+
+void RestPopup::OnMaxHp() {
+    if (IsClosing()) return;
+    Hero().baseStats.BaseMaxHp += float(maxHp);
+    if (maxHp > 0) Hero().HasTakenAnyCampfire = true;
+    ChangeHealth(float(maxHp), maxHp > 0 ? "max_hp" : "max_hp_reduce", "Died by Cursed Rest Popup: Max HP Reduced");
+}
+
+void RestPopup::ChangeHealth(float change, const char* decision, const char* defeatedReason) {
+    auto& hero = Hero();
+    auto& bus = LiveScene::Current()->GameEventSystem;
+    hero.baseStats.CurrentHP += change;
+    if (change < 0) {
+        hero.HasTakenDamage = true;
+        if (hero.baseStats.CurrentHP <= 0) hero.DefeatedReason = defeatedReason;
+        bus.Dispatch(PlayerReceivedMapEventDamage{.damageAmount = -change});
+    } else {
+        if (auto* quests = QuestEvents::Instance()) quests->OnHealed.Raise(change);
+        bus.Dispatch(PlayerReceivedMapEventHealth{.HealAmount = change});
+    }
+    GameAnalyticsManager::TriggerDecisions(change < 0 ? "CursedRestPopup" : "RestPopup", decision);
+    AudioSystem::TriggerEvent("OnButtonPressed");
+    EndOption(true);
+    GameManager::Instance()->SavePlayerState(); // also sees to a hero who has fallen
+    Close();
+}
+
+void RestPopup::ClosePopup() {
+    AudioSystem::TriggerEvent("OnButtonPressed");
+    Close();
+}

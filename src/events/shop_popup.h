@@ -1,0 +1,69 @@
+// A shop on the way: cards for gold on one side, an anvil for the hero's own on the other.
+//
+// Its stock is made once for each map, and what is left of it stays with the run.
+#pragma once
+
+#include "core/map_records.h"
+#include "map/option_popup.h"
+#include "map/weighted_rarity.h"
+
+class Anvil;
+class BackpackInventory;
+class Button;
+class Item;
+class ItemData;
+class ItemScriptable;
+class Label;
+
+class ShopPopup : public OptionPopup {
+public:
+    REFLECTED_TYPE(ShopPopup)
+
+    // For perks that change its prices.
+    Event<> OnShopSetup;
+    bool HasBeenSetup = false;
+    Ref<BackpackInventory> Inventory;
+    float AnvilDiscount = 1; // factor of its prices
+    void DiscountView();     // says that there is one
+
+    ShopData CurrentShopData;
+    std::vector<std::string> PurchasedItemsNames, UpgradedItemsNames; // on this visit
+
+    void Close() override;
+
+protected:
+    void Start() override;
+
+private:
+    using Items = std::vector<std::shared_ptr<const ItemScriptable>>;
+
+    void SetupShop();
+    void Restore(ItemData& stock, const ShopData& saved);
+    void Generate(ItemData& stock);
+    bool TryAddItem(ItemData& stock, const ItemScriptable& item);
+    void ShowStock(const ItemData& stock);
+    void ShowWhetherOpen();
+    std::string StockKey() const;
+
+    void OnItemGrab(Item* item);
+    void OnDropItem(Item* item);
+    void OnItemPurchase(Item* item);
+    void ShowPrices();
+
+    float AnvilPrice() const;
+    void OnAnvilChanged();
+    void OnConfirmButton();
+
+    void ChangeShopTab();
+    void CloseButtonCallback();
+
+    Items allForceItems, allPosiblesItems; // always there; by chance
+    int MinItemsCount = 0, MaxItemsCount = 0;
+    std::vector<WeightedList<WeightedRarity>> RarityWeightedList; // by map level; the last one serves all later ones
+
+    Ref<Object> closedShopView, openShopView, shopView, anvilView, discountView;
+    Ref<Button> shopViewButton, anvilViewButton, closeButton, confirmUpgradeButton;
+    Ref<Object> costContainer; // of the card in the player's hand
+    Ref<Label> costLabel, confirmButtonLabel;
+    Ref<Anvil> anvil;
+};

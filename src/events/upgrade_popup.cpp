@@ -1,0 +1,73 @@
+#include "events/upgrade_popup.h"
+
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/purse.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "events/anvil.h"
+#include "items/item_scriptable.h"
+#include "services/game_analytics_manager.h"
+
+REFLECTION_TYPE(UpgradePopup, OptionPopup, anvil, confirmUpgradeButton, skipButton, cancelButton, coinLabel,
+                skipGoldCount)
+
+void UpgradePopup::OpenForOwed(const std::string& popupName, int count) {
+    auto* popups = PopupManager::Instance();
+    if (count <= 0 || !popups) return;
+    auto* popup = popups->OpenPopup<UpgradePopup>(popupName);
+    auto next = [=] {
+        auto& game = *GameManager::Instance();
+        game.playerState->PendingPerkSmithsHammerUpgradePopupCount--;
+        game.SavePlayerState();
+        OpenForOwed(popupName, count - 1);
+    };
+    popup->OnConfirmedButtonClicked.Add(popup, next);
+    popup->OnSkipButtonClicked.Add(popup, next);
+}
+
+void UpgradePopup::Start() {
+    OptionPopup::Start();
+    anvil->OnChanged.Add(this, &UpgradePopup::OnSelectionChanged);
+    anvil->Show(*GameManager::Instance()->playerState);
+    confirmUpgradeButton->OnClick.Add(this, &UpgradePopup::OnConfirmButton);
+    skipButton->OnClick.Add(this, &UpgradePopup::OnSkipButton);
+    if (cancelButton) cancelButton->OnClick.Add(this, &UpgradePopup::CancelButton);
+    coinLabel->text = "+" + std::to_string(skipGoldCount);
+}
+
+void UpgradePopup::OnSelectionChanged() { confirmUpgradeButton->SetInteractable(anvil->Better() != nullptr); }
+
+void UpgradePopup::OnConfirmButton() {
+    auto better = IsClosing() ? nullptr : anvil->Upgrade();
+    if (!better) return;
+    GameAnalyticsManager::TriggerDecisions("UpgradePopup", "upgrade_" + std::to_string(better->ItemID));
+    AudioSystem::TriggerEvent("OnArmoryUpgrade");
+    OnConfirmedButtonClicked.Raise();
+    Finish(true);
+}
+
+void UpgradePopup::OnSkipButton() {
+    if (IsClosing()) return;
+    GameAnalyticsManager::TriggerDecisions("UpgradePopup", "skip");
+    Purse::OfRun().Earn({float(skipGoldCount)});
+    AudioSystem::TriggerEvent("OnButtonPressed");
+    AudioSystem::TriggerEvent("OnCoinReached");
+    OnSkipButtonClicked.Raise();
+    Finish(true);
+}
+
+void UpgradePopup::CancelButton() {
+    GameAnalyticsManager::TriggerDecisions("UpgradePopup", "close");
+    AudioSystem::TriggerEvent("OnButtonPressed");
+    Finish(false);
+}
+
+// A tile is only used up when this was opened there.
+void UpgradePopup::Finish(bool done) {
+    Close();
+    if (mapTile) EndOption(done);
+    GameManager::Instance()->SavePlayerState();
+}

@@ -1,0 +1,211 @@
+// The stories of the map, each decision once, and what some of them cost and bring.
+#include <nlohmann/json.hpp>
+
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
+#include "city/pet_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_state.h"
+#include "core/quest_events.h"
+#include "engine/numbers.h"
+#include "engine/text/texts.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "events/event_popup.h"
+#include "events/event_run.h"
+#include "events/map_event_asset.h"
+#include "events/map_event_button.h"
+#include "events/run_fixture.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "perks/modifiers/modifier.h"
+
+namespace {
+
+class MapEventsTest : public RunMapTest {
+protected:
+    static EventPopup& Open(const std::string& event) {
+        EventRun::OpenEvent(*AssetDataManager::Instance()->GetMapEvent(event));
+        return dynamic_cast<EventPopup&>(*PopupManager::Instance()->CurrentActivePopup());
+    }
+    static std::vector<MapEventButton*> Decisions(const EventPopup& popup) {
+        return popup.GetObject().GetAllInChildren<MapEventButton>(true);
+    }
+    static Button& ButtonOf(const MapEventButton& decision) { return *decision.Get<Button>(); }
+    static std::string Note(const EventPopup& popup, size_t decision) {
+        auto* note = Decisions(popup).at(decision)->GetObject().Find("Text/Note");
+        return note->IsActive() ? note->Get<Label>()->text : "";
+    }
+
+    // Of one kind or the other: what a decision needs, or nothing of it.
+    void Equip(bool well) {
+        auto& hero = Hero();
+        hero.Gold = well ? 1000 : 0;
+        hero.baseStats.CurrentHP = well ? hero.baseStats.MaxHP() - 1 : 1;
+        hero.AllModifiers.clear();
+        auto& curses = AssetDataManager::Instance()->AllModifiers;
+        if (well) hero.AllModifiers = {curses[0], curses[1]};
+        while (!well && hero.AddItem(*ItemManager::GetClone(211), false, false)) {}
+        if (well) hero.currentBackpack->Init({3, 3}, {});
+    }
+};
+
+TEST_F(MapEventsTest, EveryDecisionOfEveryEventLeadsOn) {
+    EnterMap();
+    for (auto& zone : AssetDataManager::Instance()->MapEventsByZone)
+        for (auto& event : zone.mapEventAssets)
+            for (bool well : {true, false})
+                for (size_t decision = 0; decision < event->DesicionID.size(); decision++) {
+                    SCOPED_TRACE(event->name + " " + event->DesicionID[decision] + (well ? "" : " without anything"));
+                    Equip(well);
+                    EventRun::OpenEvent(*event);
+                    auto* popup = dynamic_cast<EventPopup*>(PopupManager::Instance()->CurrentActivePopup());
+                    if (!popup) continue; // there was nothing to decide
+                    auto decisions = Decisions(*popup);
+                    EXPECT_TRUE(std::any_of(decisions.begin(), decisions.end(), [](auto* each) {
+                        return ButtonOf(*each).IsInteractable();
+                    })) << "nobody gets out of it";
+                    Run(0.05f);
+                    auto completed = Record().CompletedEvents.size();
+                    bool possible = ButtonOf(*decisions.at(decision)).IsInteractable();
+                    ButtonOf(*decisions[decision]).Click();
+                    ButtonOf(*decisions[decision]).Click();
+                    EXPECT_EQ(Record().CompletedEvents.size(), completed + possible);
+                    if (possible) {
+                        EXPECT_EQ(Record().CompletedEvents.back().decisionMade, event->DesicionID[decision]);
+                    }
+                    Run(0.05f);
+                    PopupManager::Instance()->CloseAllPopups(true);
+                    Record().afterBattleEventID = 0;
+                    Record().PendingModifiersToSelect.clear();
+                    Record().PendingPickPerkOptions.clear();
+                    Run(0.05f);
+                }
+}
+
+TEST_F(MapEventsTest, HealsForGoldAndTellsThePriceBefore) {
+    EnterMap();
+    float heard = -1;
+    QuestEvents quests;
+    quests.OnHealed.Add(&quests, [&](float healed) { heard = healed; });
+    auto& stats = Hero().baseStats;
+    float most = stats.MaxHP(), bowl = float(Round(most * 0.4f));
+    Hero().Gold = 30;
+    stats.CurrentHP = most - 5;
+
+    auto& soup = Open("PotOfSoup");
+    EXPECT_EQ(Note(soup, 0), "Heal " + NumberText(bowl) + " HP (25 gold)");
+    Run(0.5f);
+    Texts::SetLocale(1);
+    EXPECT_EQ(Note(soup, 0), "Curar " + NumberText(bowl) + " de vida (25 de oro)");
+    Texts::SetLocale(0);
+    Tap("Decisions/DecisionHoney");
+    Gone("EventPopup");
+    EXPECT_EQ(stats.CurrentHP, most);
+    EXPECT_EQ(heard, 5);
+    EXPECT_EQ(Hero().Gold, 5);
+
+    EXPECT_FALSE(ButtonOf(*Decisions(Open("PotOfSoup"))[1]).IsInteractable())
+        << "with all its life and too little gold";
+}
+
+// Ten gold, then twenty, then thirty; after three tries the man is tired. Caught once, he plays fair.
+TEST_F(MapEventsTest, PlaysForEverHigherStakes) {
+    EnterMap();
+    std::set<std::string> met;
+    for (int seed = 0; seed < 30; seed++) {
+        Hero().EventsMetadata.Clear();
+        Tile().SetSeed(seed);
+        bool caught = false;
+        for (int tries = 1; tries <= 3; tries++) {
+            Hero().Gold = float(10 * tries);
+            auto& game = Open("CupGame");
+            EXPECT_EQ(Note(game, 0), (caught ? "Hands on the table: " : "Pay ") + std::to_string(10 * tries) + " gold");
+            ButtonOf(*Decisions(game)[0]).Click();
+            EXPECT_EQ(Hero().Gold, 0);
+            auto& outcome = dynamic_cast<EventPopup&>(*PopupManager::Instance()->CurrentActivePopup());
+            auto& name = outcome.eventData.eventName;
+            met.insert(name);
+            EXPECT_NE(name, caught || tries == 3 ? "CupFail" : "CupSorry");
+            EXPECT_FALSE(tries == 3 && name == "CupCaught");
+            if (name == "CupWin") {
+                ButtonOf(*Decisions(outcome)[0]).Click();
+                EXPECT_EQ(Hero().Gold, float(30 * tries));
+            }
+            caught = caught || name == "CupCaught";
+            PopupManager::Instance()->CloseAllPopups(true);
+            Run(0.02f);
+        }
+    }
+    EXPECT_THAT(met, testing::ElementsAre("CupCaught", "CupFail", "CupSorry", "CupTired", "CupWin"));
+}
+
+TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
+    EnterMap();
+    Open("TwistedGift");
+    Run(0.5f);
+    auto gift = Find("Offer/Place/PerkView/Title").Get<Label>()->text;
+    Kill();
+    EnterMap();
+    EXPECT_EQ(Find("Offer/Place/PerkView/Title").Get<Label>()->text, gift);
+    PopupManager::Instance()->CloseAllPopups(true);
+    Run(0.2f);
+
+    // The decision is made: what it has led to comes back, not the question.
+    Open("TallMirror");
+    Run(0.5f);
+    Tap("Decisions/DecisionHoney");
+    Wait("EncounterPopup");
+    Kill();
+    EnterMap();
+    Wait("EncounterPopup");
+    EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Leave").IsActive());
+    EXPECT_EQ(Record().CompletedEvents.back().eventName, "TallMirror");
+    auto& reflection = *Game().EncounterData->EnemyBrainInstance[0];
+    EXPECT_EQ(reflection.baseStats->BaseMaxHp, float(Round(Hero().baseStats.BaseMaxHp * 0.6f)));
+    EXPECT_EQ(reflection.playerState->playerClass, "WARRIOR");
+}
+
+// A condition as data files write it, and whether it holds.
+TEST_F(MapEventsTest, AppearsOnlyWhenItsConditionsHold) {
+    EnterMap();
+    auto holds = [](const std::string& condition) {
+        Owned<IMapEventMetaRequirement> requirement;
+        ReadValue(Json::parse("{\"type\": \"MapEvent" + condition + "}"), requirement);
+        return requirement->CanBeShown();
+    };
+    auto& hero = Hero();
+    EXPECT_FALSE(holds("HasLessThanMaxHPRequirement\""));
+    hero.baseStats.CurrentHP--;
+    EXPECT_TRUE(holds("HasLessThanMaxHPRequirement\""));
+
+    // Of each kind there are weaker and stronger curses.
+    std::map<ModifierType, std::vector<Shared<Modifier>>> kinds;
+    for (auto& curse : AssetDataManager::Instance()->AllModifiers) kinds[curse->modifierType].push_back(curse);
+    std::erase_if(kinds, [](auto& kind) { return kind.second.size() < 2; });
+    auto& kind = kinds.begin()->second;
+    std::sort(kind.begin(), kind.end(), [](auto& a, auto& b) { return a->rarity < b->rarity; });
+    hero.AllModifiers = {kind.front(), kind.back(), kind.back()};
+    EXPECT_TRUE(holds("HasEnoughModifiersRequirement\", \"modifiersRequired\": 3"));
+    EXPECT_FALSE(holds("HasEnoughModifiersRequirement\", \"modifiersRequired\": 4"));
+    EXPECT_TRUE(holds("HasEnoughNotMaxLevelModifiersRequirement\", \"notMaxRarityModifiersRequired\": 1"));
+    EXPECT_FALSE(holds("HasEnoughNotMaxLevelModifiersRequirement\", \"notMaxRarityModifiersRequired\": 2"));
+    EXPECT_TRUE(holds("CanGetNewNotRepeatedModifiersRequirement\", \"newNotRepeatingModifiersCount\": 1"));
+    hero.AllModifiers = AssetDataManager::Instance()->AllModifiers;
+    EXPECT_FALSE(holds("CanGetNewNotRepeatedModifiersRequirement\", \"newNotRepeatingModifiersCount\": 1"));
+
+    EXPECT_TRUE(holds("NotEnoughPerksRequirement\""));
+    EXPECT_FALSE(holds("MinTowerLevelRequirement\", \"minTowerLevelRequirement\": 0")) << "on no tower";
+    EXPECT_TRUE(holds("HasEnoughUpgradeableItemsRequirement\", \"upgradeableItemsRequired\": 1"));
+    hero.currentInventory->Init({3, 2}, {});
+    EXPECT_FALSE(holds("HasEnoughUpgradeableItemsRequirement\", \"upgradeableItemsRequired\": 1"));
+
+    EXPECT_TRUE(holds("OnlyOnePetRequirement\""));
+    hero.AddItem(*AssetDataManager::Instance()->AllPetsByID().at("bat")->petItemHurt, {0, 0}, false);
+    EXPECT_FALSE(holds("OnlyOnePetRequirement\""));
+    EXPECT_TRUE(holds("PetUnlockedRequirement\", \"petToUnlock\": \"Pets/bat\""));
+    Account().PetsState.AllUnlockedPetsIDs = {"bat"};
+    EXPECT_FALSE(holds("PetUnlockedRequirement\", \"petToUnlock\": \"Pets/bat\""));
+}
+
+} // namespace

@@ -1,0 +1,232 @@
+// Shops, campfires, chests and enemies of the map, as a finger uses them, also after the game was killed.
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
+#include "core/asset_data_manager.h"
+#include "core/quest_events.h"
+#include "engine/numbers.h"
+#include "engine/scenes.h"
+#include "engine/ui/button.h"
+#include "events/chest_popup.h"
+#include "events/pick_reward_popup.h"
+#include "events/run_fixture.h"
+#include "events/shop_popup.h"
+#include "events/upgrade_popup.h"
+#include "items/backpack_inventory.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "perks/powerups/perk.h"
+
+namespace {
+
+class MapStopsTest : public RunMapTest {
+protected:
+    static std::vector<int> Ids(const BackpackInventory& grid) {
+        std::vector<int> ids;
+        for (auto* card : grid.ItemsByRow()) ids.push_back(card->itemInfo->ItemID);
+        return ids;
+    }
+    ShopPopup& OpenShop() { return dynamic_cast<ShopPopup&>(*OpenTileDialog("ShopPopup")); }
+    void Confirm(const std::string& question) {
+        Wait(question);
+        Run(0.4f);
+        Tap(question + "/Panel/Content/Yes");
+        Gone(question);
+    }
+};
+
+TEST_F(MapStopsTest, ACampfireHealsOnceOrMakesStronger) {
+    EnterMap();
+    auto& stats = Hero().baseStats;
+    float most = stats.MaxHP();
+    stats.CurrentHP = most - 5;
+    OpenTileDialog("RestPopup");
+    Tap("Panel/Bottom/Later");
+    Gone("RestPopup");
+    EXPECT_EQ(stats.CurrentHP, most - 5);
+    OpenTileDialog("RestPopup");
+    Tap("Panel/Rest");
+    Gone("RestPopup");
+    EXPECT_EQ(stats.CurrentHP, most);
+    EXPECT_TRUE(Hero().HasTakenAnyCampfire);
+    OpenTileDialog("RestPopup");
+    Tap("Panel/Eat");
+    Gone("RestPopup");
+    EXPECT_EQ(stats.MaxHP(), most + 5);
+    Kill();
+    EnterMap();
+    EXPECT_EQ(Hero().baseStats.CurrentHP, most + 5);
+
+    Hero().baseStats.CurrentHP = 3;
+    OpenTileDialog("RestCursedPopup");
+    Tap("Panel/Eat");
+    EXPECT_EQ(Hero().DefeatedReason, "Died by Cursed Rest Popup: Max HP Reduced");
+    Wait("ResurrectPopup");
+}
+
+TEST_F(MapStopsTest, AShopKeepsWhatIsLeftOfItsStock) {
+    EnterMap();
+    Hero().Gold = 500;
+    auto& shop = OpenShop();
+    auto stock = Ids(*shop.Inventory);
+    ASSERT_GE(stock.size(), 3u);
+    int price = shop.Inventory->ItemsByRow()[0]->itemInfo->goldCost();
+    Drag("Goods/Grid/Item#1", "Goods/Counter");
+    Confirm("ConfirmBuyPopup");
+    EXPECT_EQ(Hero().Gold, float(500 - price));
+    EXPECT_EQ(CountItems(stock[0]), 1);
+    Kill();
+
+    EnterMap();
+    EXPECT_EQ(Hero().Gold, float(500 - price));
+    EXPECT_EQ(CountItems(stock[0]), 1);
+    Wait("ShopPopup"); // it was open
+    Run(1);
+    auto& again = *Scenes::FindFirst<ShopPopup>();
+    stock.erase(stock.begin());
+    EXPECT_THAT(Ids(*again.Inventory), testing::UnorderedElementsAreArray(stock));
+
+    Hero().Gold = 5000;
+    while (!again.Inventory->Items().empty()) {
+        auto* card = again.Inventory->Items()[0];
+        again.Inventory->RemoveItem(card->slotPosition, true);
+    }
+    Run(0.2f);
+    Wait("Shop/Closed");
+    Tap("ShopPopup/Panel/Close");
+    Gone("ShopPopup");
+    EXPECT_TRUE(OpenShop().Inventory->Items().empty()) << "nobody fills it again";
+}
+
+TEST_F(MapStopsTest, TheAnvilMakesABetterCardForGold) {
+    EnterMap();
+    Hero().Gold = 500;
+    constexpr int butterKnife = 211, breadKnife = 212;
+    ASSERT_EQ(CountItems(butterKnife), 1);
+    OpenShop();
+    Tap("AnvilTab");
+    Run(0.5f);
+    Drag("Own/Items/Grid/Item#1", "Own/Items/Grid/Cell#6"); // not there yet
+    Drag("Own/Items/Grid/Item#3", "Table/Place"); // it is the newest one there now
+    Run(0.3f);
+    Tap("Anvil/Upgrade");
+    Tap("Anvil/Upgrade");
+    EXPECT_EQ(CountItems(butterKnife), 0);
+    EXPECT_EQ(CountItems(breadKnife), 1);
+    EXPECT_EQ(Hero().Gold, float(500 - 2 * ItemManager::GetClone(breadKnife)->goldCost()));
+    Kill();
+    EnterMap();
+    EXPECT_EQ(CountItems(breadKnife), 1);
+}
+
+TEST_F(MapStopsTest, AChestIsOpenedOnceAndItsRewardWaits) {
+    EnterMap();
+    OpenTileDialog("ChestPopup");
+    Tap("Panel/Content/Open");
+    Run(1);
+    Wait("PickRewardPopup");
+    Run(0.5f);
+    auto options = Hero().PendingPickItemRewardOptions;
+    ASSERT_EQ(options.size(), 2u);
+    auto rarity = ItemManager::GetClone(options[0])->rarity;
+    Tap("Content/Reroll");
+    Run(0.5f);
+    auto others = Hero().PendingPickItemRewardOptions;
+    for (int id : others) {
+        EXPECT_EQ(ItemManager::GetClone(id)->rarity, rarity);
+        EXPECT_THAT(options, testing::Not(testing::Contains(id)));
+    }
+    EXPECT_FALSE(Find("Content/Reroll").IsActive());
+
+    Press("PickRewardPopup/Panel/Content/Offers/Grid/Item#1");
+    Move("Own/BackpackTab");
+    Run(0.4f);
+    Move("Own/Backpack/Grid/Cell#1");
+    Release();
+    Gone("PickRewardPopup");
+    int had = CountItems(others[0]);
+    EXPECT_GE(had, 1);
+    EXPECT_FALSE(Hero().PendingPickItemReward);
+    Kill();
+    EnterMap();
+    EXPECT_EQ(CountItems(others[0]), had);
+    EXPECT_FALSE(Hero().PendingPickItemReward);
+}
+
+TEST_F(MapStopsTest, OfTwoRewardsTheSlimeGetsWhatIsLeft) {
+    EnterMap();
+    auto open = [&] {
+        auto* rewards = PopupManager::Instance()->OpenPopup<PickRewardPopup>("PickRewardPopup");
+        rewards->Setup({ItemManager::GetClone(211), ItemManager::GetClone(214)}, "NormalChest", false);
+        Run(1);
+    };
+    open();
+    Tap("PickRewardPopup/Panel/Close");
+    Tap("PickRewardPopup/Panel/Close");
+    Gone("PickRewardPopup");
+    EXPECT_FLOAT_EQ(Hero().AbsorbEXP, 0.2f);
+
+    Hero().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(639816), false); // greedy: takes both
+    open();
+    Press("PickRewardPopup/Panel/Content/Offers/Grid/Item#1");
+    Move("Own/BackpackTab");
+    Run(0.4f);
+    Move("Own/Backpack/Grid/Cell#1");
+    Release();
+    EXPECT_THAT(Hero().PendingPickItemRewardOptions, testing::ElementsAre(214));
+    Run(0.5f);
+    Tap("PickRewardPopup/Panel/Close");
+    Gone("PickRewardPopup");
+    EXPECT_FLOAT_EQ(Hero().AbsorbEXP, 0.4f);
+    EXPECT_FALSE(Hero().PendingPickItemReward);
+}
+
+TEST_F(MapStopsTest, OwedUpgradesFollowOneAnother) {
+    EnterMap();
+    auto& owed = Hero().PendingPerkSmithsHammerUpgradePopupCount;
+    owed = 2;
+    Hero().Gold = 0;
+    UpgradePopup::OpenForOwed("UpgradePopup No Ignore", 2);
+    Run(1);
+    Tap("Content/Skip");
+    EXPECT_EQ(owed, 1);
+    EXPECT_EQ(Hero().Gold, 25);
+    Run(1);
+    Drag("Own/Items/Grid/Item#1", "Anvil/Place");
+    Run(0.3f);
+    Tap("Content/Upgrade");
+    Gone("UpgradePopup No Ignore");
+    EXPECT_EQ(owed, 0);
+    EXPECT_EQ(CountItems(212), 1);
+}
+
+TEST_F(MapStopsTest, EnemiesAreLookedAtLeftAndFought) {
+    EnterMap();
+    auto open = [&](bool fromEvent) {
+        auto* popup = Map::Instance()->mapUI->OpenPopup("EncounterPopup");
+        auto& registry = *AssetDataManager::Instance();
+        popup->SetupEnemy(std::make_shared<EncounterData>(
+                              std::vector{registry.GetEnemy("PebbleToad"), registry.GetEnemy("MossSnail")},
+                              "RuinsEnviroment", false, false, 1),
+                          fromEvent);
+        popup->Setup(Tile());
+        Run(1);
+    };
+    open(false);
+    Wait("\"Pebble Toad\"");
+    Tap("Content/Previous");
+    Wait("\"2/2\"");
+    Wait("\"Moss Snail\"");
+    Tap("Content/Next");
+    Wait("\"1/2\"");
+    Tap("Content/Leave");
+    Gone("EncounterPopup");
+    EXPECT_FALSE(Game().EncounterData);
+
+    open(true);
+    EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Leave").IsActive());
+    Tap("Content/Fight");
+    Wait("Battle", 10);
+    EXPECT_TRUE(Game().EncounterData);
+}
+
+} // namespace
