@@ -11,6 +11,7 @@
 #include "cosmetics/character_skin_variation.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
+#include "engine/rays.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 
@@ -79,6 +80,7 @@ void Shrine::SummonHero(const Hero& hero) {
 
 Object* Shrine::CreateView(const Hero& hero) {
     auto* view = Object::Instantiate("DeravViews/CharactersBattleViews/" + hero->Class, &GetObject());
+    if (auto* touch = view->Get<Collider>()) touch->SetEnabled(false); // it belongs to battles
     CharacterSkinVariation::Dress(*view, hero->Class, hero->playerDeravSkinSelection);
     return view;
 }

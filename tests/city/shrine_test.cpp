@@ -87,6 +87,10 @@ TEST_F(ShrineTest, HeroesAreChosenByClassAndDrawnAnew) {
 
 TEST_F(ShrineTest, ARunInProgressGoesOn) {
     EnterCity([](GameState& account) { account.currentDeravState = NewHero(); });
+    Tap("Basin/Center"); // who was it again?
+    Run(1);
+    Tap("CharacterInfo/Panel/CloseButton");
+    Run(1);
     Tap("Run/GoOn");
     Tap("Run/GoOn");
     Run(2);

@@ -1,0 +1,60 @@
+// The news board: what each version of the game has brought.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/definition.h"
+#include "engine/text/texts.h"
+
+class DropDown;
+class Label;
+class ScrollView;
+
+struct BulletinBoardItemData {
+    LocalizedText Description;
+    std::vector<LocalizedText> SubItems;
+
+    REFLECTED(BulletinBoardItemData)
+};
+struct BulletinBoardDatabase {
+    std::string Version;
+    std::vector<BulletinBoardItemData> ItemsInVersion;
+
+    REFLECTED(BulletinBoardDatabase)
+};
+class BulletinBoardDataGathererScriptable : public Definition {
+public:
+    REFLECTED_TYPE(BulletinBoardDataGathererScriptable)
+
+    std::vector<BulletinBoardDatabase> bulletinBoardDatabase; // the newest last
+
+    static const BulletinBoardDataGathererScriptable& Instance();
+};
+
+// Which versions this device has shown.
+struct BulletinBoardVersionRecord {
+    std::vector<std::string> AllSeenVersions; // each once, in the order in which they were first seen
+
+    REFLECTED(BulletinBoardVersionRecord)
+
+    static bool HasSeenLastVersion();
+    static void RecordSeenVersion(const std::string& version);
+};
+
+class BulletinBoardPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(BulletinBoardPopup)
+
+    static inline Event<> OnVersionShown;
+
+protected:
+    void Start() override;
+
+private:
+    void SelectVersion(int option); // the newest is the first one
+    void ShowNews();
+
+    Ref<DropDown> versionDropdown;
+    Ref<Label> news;
+    Ref<ScrollView> scroll;
+    const BulletinBoardDatabase* shown = nullptr;
+};

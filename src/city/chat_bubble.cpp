@@ -1,0 +1,50 @@
+#include "city/chat_bubble.h"
+
+#include "engine/draw/camera.h"
+#include "engine/motion/tween.h"
+#include "engine/random.h"
+#include "engine/text/texts.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(ChatBubble, Component, chatBubbleLabel, textSpeed, lettersToShow)
+REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeTextKey, count,
+                minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble, minSeconsDelayAChatBubble,
+                maxSeconsDelayAChatBubble, earshot)
+
+void ChatBubble::SpawnAnimationChatBubble(const std::vector<ChatBubbleData>& lines, float destroyTime) {
+    auto& chosen = lines.at(size_t(Chance::Range(0, int(lines.size()))));
+    StartTask(Write(Texts::Get("ChatBubbles", chosen.key + std::to_string(Chance::Range(1, chosen.count + 1)))));
+    auto size = TweenValue(GetTransform().LocalScale());
+    Tween::Scale(this, size, 0.6f).From(0).Ease(Ease::OutBack);
+    Sequence(this).Wait(destroyTime).Append(Tween::Scale(this, 0, 0.2f).Ease(Ease::InBack)).Call(this, [this] {
+        GetObject().Destroy();
+    });
+}
+
+Task<> ChatBubble::Write(std::string line) {
+    // Whole letters: what follows the first byte of one belongs to it.
+    auto isInside = [&](size_t at) { return at < line.size() && (line[at] & 0xC0) == 0x80; };
+    for (size_t end = 0; end < line.size();) {
+        for (int letter = 0; letter < lettersToShow && end < line.size(); letter++) do
+                end++;
+            while (isInside(end));
+        chatBubbleLabel->text = line.substr(0, end);
+        co_await Seconds(textSpeed);
+    }
+}
+
+Task<> TalkingDerav::Talk() {
+    std::vector<ChatBubbleData> lines{{"chat_bubble_gossip_", 7}};
+    if (count > 0) lines.push_back({placeTextKey, count});
+    while (true) {
+        co_await Seconds(Chance::Range(minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble));
+        auto* camera = Camera::Main();
+        float away = camera ? glm::length(camera->GetTransform().Position() - GetTransform().Position()) : 0;
+        if (away < earshot) {
+            auto* bubble = chatBubbleTemplate.Instantiate(&GetObject())->Get<ChatBubble>();
+            bubble->GetTransform().SetLocalPosition(offsetSpawn);
+            bubble->SpawnAnimationChatBubble(lines, minSeconsToSpawnAChatBubble + minSeconsDelayAChatBubble);
+        }
+        co_await Seconds(Chance::Range(minSeconsDelayAChatBubble, maxSeconsDelayAChatBubble));
+    }
+}

@@ -1,0 +1,59 @@
+#include "city/shrine_panel_button.h"
+
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "city/city_manager.h"
+#include "city/shrine_ui.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "engine/ui/button.h"
+#include "services/updater_manager.h"
+
+REFLECTION(BaseShrinePanelButtonUI, Component, popupToOpen, activityName, notificationIcon)
+
+void BaseShrinePanelButtonUI::Start() {
+    Get<Button>()->OnClick.Add(this, [this] { OnOpenPopupButtonClickedHandler(); });
+    CityManager::Instance()->GameEventSystem.AddEventListener<OnStateModificatedEvent>(
+        this, &BaseShrinePanelButtonUI::Refresh);
+    Refresh();
+}
+
+void BaseShrinePanelButtonUI::Refresh() {
+    GetObject().SetActive(IsOffered());
+    UpdateNotificationIcon();
+}
+
+void BaseShrinePanelButtonUI::UpdateNotificationIcon() { notificationIcon->SetActive(ShouldShowNotificationIcon()); }
+
+void BaseShrinePanelButtonUI::OnOpenPopupButtonClickedHandler() {
+    AudioSystem::TriggerButtonSFX();
+    OpenPopup();
+}
+
+void BaseShrinePanelButtonUI::OpenPopup() {
+    PopupManager::Instance()->OpenPopup(popupToOpen);
+    Panel().Log(activityName);
+}
+
+ShrineUI& BaseShrinePanelButtonUI::Panel() const { return *GetObject().GetInParents<ShrineUI>(); }
+
+namespace {
+
+// To all pets, tamed or not.
+class PetsButtonUI : public BaseShrinePanelButtonUI {
+    REFLECT_TYPE(PetsButtonUI, BaseShrinePanelButtonUI)
+
+    bool ShouldShowNotificationIcon() const override { return false; }
+    bool IsOffered() const override {
+        return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked();
+    }
+};
+
+class UpdateCheckButtonUI : public BaseShrinePanelButtonUI {
+    REFLECT_TYPE(UpdateCheckButtonUI, BaseShrinePanelButtonUI)
+
+    bool ShouldShowNotificationIcon() const override { return UpdaterManager::IsUpdateAvailable(); }
+    bool IsOffered() const override { return UpdaterManager::IsFeatureEnabled(); }
+};
+
+} // namespace
