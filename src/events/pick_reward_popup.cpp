@@ -12,6 +12,9 @@
 #include "items/item.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "map/character_map_info_button.h"
+#include "map/map.h"
+#include "map/map_ui.h"
 
 REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton)
 
@@ -19,8 +22,15 @@ static constexpr const char* HAS_REROLLED_REWARD_PREFERENCE_KEY = "ChestPickUpRe
 
 static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 
+// The hero's page stays in reach.
+static void RaiseHeroButton(bool inFront) {
+    auto* map = Map::Instance();
+    if (map && map->mapUI) map->mapUI->playerMapInfoButton->OverrideSortPlayerInfoButton(inFront);
+}
+
 void PickRewardPopup::Start() {
     ItemOfferPopup::Start();
+    RaiseHeroButton(true);
     rerollButton->OnClick.Add(this, &PickRewardPopup::OnRerollRewardHandle);
     closeButton->OnClick.Add(this, &PickRewardPopup::CloseCallback);
 }
@@ -98,5 +108,6 @@ void PickRewardPopup::CloseCallback() {
 
 void PickRewardPopup::Close() {
     Preferences::SetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY, 0);
+    RaiseHeroButton(false);
     ItemOfferPopup::Close();
 }

@@ -63,8 +63,6 @@ void ShopPopup::SetupShop() {
     hero.ShopData = CurrentShopData;
     GameManager::Instance()->SavePlayerState();
     ShowStock(*stock);
-    HasBeenSetup = true;
-    OnShopSetup.Raise();
 }
 
 void ShopPopup::Restore(ItemData& stock, const ShopData& saved) {
@@ -125,11 +123,19 @@ void ShopPopup::ShowWhetherOpen() {
 }
 
 void ShopPopup::ShowPrices() {
-    for (auto* card : Inventory->Items()) card->SetInShop(true);
+    for (auto* card : Inventory->Items()) {
+        card->itemInfo->goldCostModifier = 0;
+        card->itemInfo->goldCostModifier = PriceChange(*card->itemInfo);
+        card->SetInShop(true);
+    }
+    discountView->SetActive(AnvilDiscount < 1);
     OnAnvilChanged();
 }
 
-void ShopPopup::DiscountView() { discountView->SetActive(true); }
+int ShopPopup::PriceChange(const ItemScriptable& item) const {
+    int price = item.goldCost();
+    return firstIsFree ? -price : -Round(float(price) * (1 - AnvilDiscount));
+}
 
 // ---- buying
 
@@ -149,9 +155,13 @@ void ShopPopup::OnItemPurchase(Item* item) {
         if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
     }
     AudioSystem::TriggerEvent("OnBuyItem");
+    auto* quests = QuestEvents::Instance();
+    if (std::exchange(firstIsFree, false)) {
+        GameManager::Instance()->CurrentPlayerState()->MarkAsPickPocketed(mapTile->Index());
+        if (quests) quests->OnItemPickPocketedFromShop.Raise();
+    }
     Hero().ShopData = CurrentShopData;
     GameManager::Instance()->SavePlayerState();
-    auto* quests = QuestEvents::Instance();
     if (quests && Inventory->Items().empty()) quests->OnAllItemsFromShopPurchased.Raise();
     ShowWhetherOpen();
     CrashReportContext::TrackActionItemPurchased(item->itemInfo->Name);

@@ -19,12 +19,11 @@ class ShopPopup : public OptionPopup {
 public:
     REFLECTED_TYPE(ShopPopup)
 
-    // For perks that change its prices.
-    Event<> OnShopSetup;
-    bool HasBeenSetup = false;
     Ref<BackpackInventory> Inventory;
-    float AnvilDiscount = 1; // factor of its prices
-    void DiscountView();     // says that there is one
+
+    // Of heroes with certain perks.
+    bool firstIsFree = false;
+    float AnvilDiscount = 1; // what they pay of all prices; shown when it is less than that
 
     ShopData CurrentShopData;
     std::vector<std::string> PurchasedItemsNames, UpgradedItemsNames; // on this visit
@@ -49,6 +48,7 @@ private:
     void OnDropItem(Item* item);
     void OnItemPurchase(Item* item);
     void ShowPrices();
+    int PriceChange(const ItemScriptable& item) const;
 
     float AnvilPrice() const;
     void OnAnvilChanged();

@@ -65,7 +65,7 @@ void Map::OpenTile(MapTile& tile) {
 
 void Map::AfterOpening(OptionPopup& popup) {
     popup.Setup(*currentPlayerTile);
-    for (auto& powerUp : GameManager::Instance()->CurrentPlayerState()->currentStats.GetAllMapPowerUps())
+    for (auto& powerUp : GameManager::Instance()->playerState->baseStats.GetAllMapPowerUps())
         powerUp->OnMapEventOptionSetup(popup, *currentPlayerTile);
     mapUI->OnOptionEnded.Add(this, &Map::OnOptionEnded);
 }

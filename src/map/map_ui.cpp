@@ -9,6 +9,7 @@
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "items/item.h"
 #include "items/map_inventory.h"
@@ -104,6 +105,7 @@ OptionPopup* MapUI::OpenPopup(const std::string& name) {
     popup->OnOptionEnded.Add(this, &MapUI::OptionEnd);
     popup->OnClose.Add(this, &MapUI::OnPopupClosed);
     ShowCameraButtons(false);
+    backpackButtonContainer->Get<Canvas>()->overrideSorting = true;
     return popup;
 }
 
@@ -115,7 +117,9 @@ void MapUI::OptionEnd(OptionPopup* popup) {
 }
 
 void MapUI::OnPopupClosed(BasePopUp*) {
-    if (!PopupManager::Instance()->ArePopupsOpen()) ShowCameraButtons(true);
+    if (PopupManager::Instance()->ArePopupsOpen()) return;
+    ShowCameraButtons(true);
+    backpackButtonContainer->Get<Canvas>()->overrideSorting = false;
 }
 
 void MapUI::ShowCameraButtons(bool show) {
@@ -142,6 +146,8 @@ static void Pulse(Tween& running, Object& icon, float by) {
 void MapUI::OpenBackpack() {
     auto* inventory = MapInventory::Instance();
     if (CurrentHoldItem || !inventory) return;
+    auto* dialog = PopupManager::Instance()->CurrentActivePopup(); // only those of tiles step aside
+    if (dialog && !dynamic_cast<OptionPopup*>(dialog)) return;
     AudioSystem::TriggerEvent("OnInventoryOpened");
     Pulse(inventoryTween, backpackButton->GetObject(), inventory->IsOpen ? -0.1f : 0.1f);
     if (inventory->IsOpen) inventory->CloseInventory();

@@ -15,6 +15,7 @@
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
+#include "perks/powerups/power_up.h"
 
 namespace {
 
@@ -97,6 +98,44 @@ TEST_F(MapStopsTest, AShopKeepsWhatIsLeftOfItsStock) {
     EXPECT_TRUE(OpenShop().Inventory->Items().empty()) << "nobody fills it again";
 }
 
+TEST_F(MapStopsTest, PerksMakeShopsCheaper) {
+    EnterMap();
+    Hero().Gold = 500;
+    for (int perk : {1331, 1332}) Hero().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(perk), false);
+    auto open = [&]() -> ShopPopup& {
+        auto* popup = Map::Instance()->mapUI->OpenPopup("ShopPopup");
+        popup->Setup(Tile());
+        for (auto& powerUp : Hero().baseStats.GetAllMapPowerUps()) powerUp->OnMapEventOptionSetup(*popup, Tile());
+        Run(1);
+        return dynamic_cast<ShopPopup&>(*popup);
+    };
+    auto* cards = open().Inventory.Get();
+    for (auto* card : cards->Items()) EXPECT_EQ(card->itemInfo->goldCost(), 0);
+    Drag("Goods/Grid/Item#1", "Goods/Counter");
+    Confirm("ConfirmBuyPopup");
+    EXPECT_EQ(Hero().Gold, 500);
+    for (auto* card : cards->Items()) {
+        int whole = ItemManager::GetClone(card->itemInfo->ItemID)->goldCost();
+        EXPECT_EQ(card->itemInfo->goldCost(), whole - Round(float(whole) * 0.25f));
+    }
+    Tap("ShopPopup/Panel/Close");
+    Gone("ShopPopup");
+    EXPECT_GT(open().Inventory->Items()[0]->itemInfo->goldCost(), 0) << "only once";
+}
+
+TEST_F(MapStopsTest, DialogsStepAsideForTheBackpack) {
+    EnterMap();
+    OpenTileDialog("RestPopup");
+    Tap("Backpack/Button");
+    Run(0.6f);
+    Drag("Inventory/Items/Item#1", "Inventory/Backpack/Cell#9");
+    EXPECT_EQ(Hero().currentBackpack->itemData.size(), 1u);
+    Tap("Inventory/Close");
+    Run(0.6f);
+    Tap("RestPopup/Panel/Bottom/Later");
+    Gone("RestPopup");
+}
+
 TEST_F(MapStopsTest, TheAnvilMakesABetterCardForGold) {
     EnterMap();
     Hero().Gold = 500;
@@ -106,7 +145,7 @@ TEST_F(MapStopsTest, TheAnvilMakesABetterCardForGold) {
     Tap("AnvilTab");
     Run(0.5f);
     Drag("Own/Items/Grid/Item#1", "Own/Items/Grid/Cell#6"); // not there yet
-    Drag("Own/Items/Grid/Item#3", "Table/Place"); // it is the newest one there now
+    Drag("Own/Items/Grid/Item#3", "Table/Place");           // it is the newest one there now
     Run(0.3f);
     Tap("Anvil/Upgrade");
     Tap("Anvil/Upgrade");

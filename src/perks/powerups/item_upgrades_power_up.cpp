@@ -2,6 +2,7 @@
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
+#include "events/upgrade_popup.h"
 #include "perks/powerups/power_up.h"
 
 namespace {
@@ -14,7 +15,8 @@ public:
 
     void OnPowerUpAcquired() const override {
         if (!Run()) return; // a hero that nobody plays yet
-        Owe(upgradesCount);
+        Run()->PendingPerkSmithsHammerUpgradePopupCount += upgradesCount;
+        GameManager::Instance()->SavePlayerState();
         if (auto* popups = PopupManager::Instance()) popups->StartTask(OfferUpgrades(*popups, upgradesCount));
     }
 
@@ -27,18 +29,9 @@ private:
         if (!game) return nullptr;
         return LiveScene::Find(LiveScene::Kind::Battle) ? game->playerState.get() : game->RealCurrentPlayerState();
     }
-    static void Owe(int more) {
-        int& owed = Run()->PendingPerkSmithsHammerUpgradePopupCount;
-        owed = std::max(0, owed + more);
-        GameManager::Instance()->SavePlayerState();
-    }
     static Task<> OfferUpgrades(PopupManager& popups, int count) {
-        for (; count > 0; count--) {
-            co_await Until([&popups] { return !popups.ArePopupsOpen(); });
-            Ref<BasePopUp> dialog = popups.OpenPopup("UpgradePopup");
-            co_await Until([&] { return !dialog; });
-            Owe(-1);
-        }
+        co_await Until([&popups] { return !popups.ArePopupsOpen(); });
+        UpgradePopup::OpenForOwed("UpgradePopup", count);
     }
 };
 
