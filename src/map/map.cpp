@@ -33,11 +33,12 @@ void Map::Start() {
     if (mapUI && ProgressMapBar::HasToAnimate) mapUI->mapBar->Animate();
 }
 
-// How far the run has come; a climb has no end to count towards.
+// How far the run has come. A climb has no end to count towards, and the tutorial is a single map.
 void Map::ShowProgress() {
     auto& game = *GameManager::Instance();
-    mapUI->mapBar->GetObject().SetActive(!game.playerState->isChampion);
-    if (!game.playerState->isChampion) mapUI->mapBar->Setup(game.CurrentZoneDefinition(), game.CurrentPlayerState());
+    bool counts = !game.playerState->isChampion && !game.IsPlayingTutorial();
+    mapUI->mapBar->GetObject().SetActive(counts);
+    if (counts) mapUI->mapBar->Setup(game.CurrentZoneDefinition(), game.CurrentPlayerState());
 }
 
 // What the data no longer knows must not end a run: it goes on at the start of another map.

@@ -11,6 +11,8 @@ NPCMapCharacterView* NPCMapCharacterView::Create(const EnemyAIBase& enemy, Objec
     auto own = "DeravViews/CharactersMapViews/" + enemy.enemyName;
     auto* view = Object::Instantiate(Object::HasTemplate(own) ? own : "Map/Enemy", &place)->Get<NPCMapCharacterView>();
     view->LoadBaseView(enemy.enemyName);
+    float size = enemy.enemyType == EnemyType::Boss ? 1.5f : enemy.enemyType == EnemyType::Elite ? 1.12f : 1;
+    view->GetTransform().SetLocalScale(view->GetTransform().LocalScale() * size);
     return view;
 }
 
