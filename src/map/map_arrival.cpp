@@ -9,6 +9,7 @@
 #include "core/player_state.h"
 #include "core/resources_manager.h"
 #include "core/save_manager.h"
+#include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/map.h"
 #include "map/map_camera.h"
@@ -40,12 +41,8 @@ void Map::OpenTile(MapTile& tile) {
     auto& game = *GameManager::Instance();
     if (!mapUI) return;
     PopupManager::Instance()->CloseAllPopups(true);
-    // Until encounters have their dialog, the fight begins at once.
-    if (tile.type == MapTileType::ENCOUNTER && !Object::HasTemplate("Popups/" + tile.CheckEvent())) {
-        game.EncounterData = EncounterOn(tile, currentMap->BossMap);
-        return StartBattle();
-    }
-    if (!Object::HasTemplate("Popups/" + tile.CheckEvent())) {
+    if (!Object::HasTemplate("Popups/" + tile.CheckEvent())) { // of another version of the game
+        Log::Error("there is no dialog " + tile.CheckEvent());
         tile.ClearTile();
         return OnOptionEnded();
     }
