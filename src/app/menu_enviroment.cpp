@@ -5,6 +5,7 @@
 #include "battle/flow/encounter_data.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
 
@@ -28,7 +29,11 @@ void MenuEnviroment::LoadDeravViewMenu(const std::string& playerClass) {
     if (playerClass.empty()) return;
     auto& place = *defaultCharacterView->GetRect();
     auto* stand = Object::CreateRect("DeravView", defaultCharacterView->Parent());
-    if (!Object::Instantiate("DeravViews/CharactersBattleViews/" + playerClass, stand)) {
+    PlayerDeravSkinSelection look(Preferences::GetText("menuBodyID"), Preferences::GetText("menuBodyColorID"),
+                                  Preferences::GetText("menuFaceAccessoryID"), Preferences::GetText("menuHeadgearID"),
+                                  Preferences::GetInt("menuHeadgearStyle"),
+                                  Preferences::GetInt("menuFaceAccessoryStyle"));
+    if (!CharacterSkinVariation::CreateHero(playerClass, look, stand)) {
         stand->Destroy();
         return Log::Error("the title has no picture of a hero of the class " + playerClass);
     }

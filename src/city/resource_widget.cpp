@@ -1,9 +1,12 @@
 #include "city/resource_widget.h"
 
 #include "app/amount_counter.h"
+#include "core/game_manager.h"
+#include "core/resources_manager.h"
 #include "engine/ui/image.h"
 
 REFLECTION_TYPE(ResourceWidget, Component, image, amount, content)
+REFLECTION_TYPE(ResourcesUIContainer, Component, widgetTemplate, container)
 
 Tween ResourceWidget::Slide(float x) {
     sliding.Kill();
@@ -44,4 +47,15 @@ void ResourceWidget::AddResourcesToWidget(Shared<::ResourceDefinition> resource,
         sequence.Wait(2).Call(this, [this] { SlideOut(); });
     }
     show = sequence;
+}
+
+void ResourcesUIContainer::Start() {
+    GameManager::Instance()->GameEventSystem()->AddEventListener(this, &ResourcesUIContainer::OnResourcesAdded);
+}
+
+void ResourcesUIContainer::OnResourcesAdded(const OnResourcesAddedUIEvent& event) {
+    auto& widget = widgetsMap[event.Resource->name];
+    if (!widget) widget = widgetTemplate.Instantiate(container.Get())->Get<ResourceWidget>();
+    widget->AddResourcesToWidget(ResourcesManager::Instance()->GetResources(event.Resource->name), event.From, true,
+                                 event.Count, event.StartPosRT ? event.StartPosRT->GetRect() : nullptr);
 }

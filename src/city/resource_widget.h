@@ -1,6 +1,7 @@
 // How much there is of a resource: slides in from the left edge, takes what is gained, and slides out again.
 #pragma once
 
+#include "core/game_events.h"
 #include "core/resource_definition.h"
 #include "engine/motion/tween.h"
 
@@ -31,4 +32,20 @@ private:
     Ref<AmountCounter> amount;
     Ref<Object> content; // what slides
     Tween sliding, show;
+};
+
+// Over the run map: a counter for each resource that is gained, as long as it grows.
+class ResourcesUIContainer : public Component {
+public:
+    REFLECTED_TYPE(ResourcesUIContainer)
+
+protected:
+    void Start() override;
+
+private:
+    void OnResourcesAdded(const OnResourcesAddedUIEvent& event);
+
+    TemplateRef widgetTemplate;
+    Ref<Object> container;
+    std::map<std::string, Ref<ResourceWidget>> widgetsMap; // by the names of the resources
 };

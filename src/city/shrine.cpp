@@ -79,9 +79,8 @@ void Shrine::SummonHero(const Hero& hero) {
 }
 
 Object* Shrine::CreateView(const Hero& hero) {
-    auto* view = Object::Instantiate("DeravViews/CharactersBattleViews/" + hero->Class, &GetObject());
+    auto* view = CharacterSkinVariation::CreateHero(hero->Class, hero->playerDeravSkinSelection, &GetObject());
     if (auto* touch = view->Get<Collider>()) touch->SetEnabled(false); // it belongs to battles
-    CharacterSkinVariation::Dress(*view, hero->Class, hero->playerDeravSkinSelection);
     return view;
 }
 

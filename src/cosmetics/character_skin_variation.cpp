@@ -50,3 +50,10 @@ void CharacterSkinVariation::Dress(const Object& view, std::string_view classNam
                                    const PlayerDeravSkinSelection& look) {
     if (auto* figure = view.GetInChildren<CharacterSkinVariation>(true)) figure->Setup(className, look);
 }
+
+Object* CharacterSkinVariation::CreateHero(const std::string& className, const PlayerDeravSkinSelection& look,
+                                           Object* parent) {
+    auto* hero = Object::Instantiate("DeravViews/CharactersBattleViews/" + className, parent);
+    if (hero) Dress(*hero, className, look);
+    return hero;
+}

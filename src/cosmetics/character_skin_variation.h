@@ -34,6 +34,9 @@ public:
     // The figure somewhere below an object; nothing when it has none.
     static void Dress(const Object& view, std::string_view className, const PlayerDeravSkinSelection& look);
 
+    // A hero as battles show him, in his clothes; none for an unknown class.
+    static Object* CreateHero(const std::string& className, const PlayerDeravSkinSelection& look, Object* parent);
+
 private:
     Ref<SpriteRenderer> body, pattern, faceAccessory, headgear;
     Ref<Face> face;

@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
@@ -103,8 +104,8 @@ void EncounterPopup::ShowPortrait(const EnemyAIBase& enemy) {
     enemyViewContainer->DestroyChildren();
     bool isReflection = enemy.playerState && enemy.enemyID == "doppelganger_derav";
     if (isReflection) {
-        Object::Instantiate("DeravViews/CharactersBattleViews/" + enemy.playerState->playerClass,
-                            enemyViewContainer.Get());
+        CharacterSkinVariation::CreateHero(enemy.playerState->playerClass, enemy.playerState->PlayerDeravSkinSelection,
+                                           enemyViewContainer.Get());
         return;
     }
     auto* figure = Object::Instantiate("Figures/Foe", enemyViewContainer.Get());

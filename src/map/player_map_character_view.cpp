@@ -1,20 +1,14 @@
 #include "map/player_map_character_view.h"
 
+#include "cosmetics/character_skin_variation.h"
 #include "engine/motion/animator.h"
 
 REFLECTION_TYPE(PlayerMapCharacterView, Component)
 
-// "Warrior" for WARRIOR_TUTORIAL
-static std::string FigureOf(const std::string& className) {
-    auto figure = className.substr(0, className.find('_'));
-    for (auto& letter : figure) letter = char(std::tolower(letter));
-    if (!figure.empty()) figure[0] = char(std::toupper(figure[0]));
-    return figure;
-}
-
-void PlayerMapCharacterView::LoadView(const std::string& className, const PlayerDeravSkinSelection&) {
+void PlayerMapCharacterView::LoadView(const std::string& className, const PlayerDeravSkinSelection& selection) {
     GetObject().DestroyChildren();
-    auto* figure = Object::Instantiate("Figures/" + FigureOf(className), &GetObject());
+    auto* figure = Object::Instantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
+    if (figure) CharacterSkinVariation::Dress(*figure, className, selection);
     anim = figure ? figure->Get<Animator>() : nullptr;
 }
 

@@ -6,6 +6,7 @@
 #include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/resources_manager.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/date.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
@@ -28,7 +29,7 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     LocalizedLabel::Show(*titleLabel, win ? congratsTitle : defeatTitle);
     winView->SetActive(win);
     defeatView->SetActive(!win);
-    if (win) ShowHero(state.playerClass);
+    if (win) ShowHero(state);
 
     LocalizedLabel::Show(
         *classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name", LocalizationTable::Classes));
@@ -43,8 +44,9 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     continueButton->OnClick.Add(this, &TallyScreenPopup::Close);
 }
 
-void TallyScreenPopup::ShowHero(const std::string& heroClass) {
-    auto* hero = Object::Instantiate("DeravViews/CharactersBattleViews/" + heroClass, deravPosition.Get());
+void TallyScreenPopup::ShowHero(const PlayerState& state) {
+    auto* hero =
+        CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, deravPosition.Get());
     if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
 }
 

@@ -20,7 +20,7 @@ public:
     float CoinsRewarded() const override { return coinsRewarded; }
 
 private:
-    void ShowHero(const std::string& heroClass);
+    void ShowHero(const PlayerState& state);
     void ShowResources();
     void GiveExtraRewards();
     void SetupCustomRun(const PlayerState& state, bool hasWon); // keeps the shortest run of its seed

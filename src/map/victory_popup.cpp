@@ -5,6 +5,7 @@
 #include "battle/combatants/player.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
@@ -24,7 +25,7 @@ void VictoryPopup::Setup(Player& player, const VictoryPopupData& data) {
     ShowItemView(player);
     ShowExpView();
     ShowGoldView();
-    ShowHero(player.playerState->playerClass);
+    ShowHero(*player.playerState);
     continueButton->OnClick.Add(this, &VictoryPopup::Close);
     OnOpened.Add(this, &VictoryPopup::OnTransitionIn);
     CrashReportContext::TrackActionEncounterEnded(data.rewardItem ? data.rewardItem->Name : "No Reward");
@@ -55,10 +56,10 @@ void VictoryPopup::ShowGoldView() {
     currentGoldLabel->text = NumberText(data.prevGold);
 }
 
-void VictoryPopup::ShowHero(const std::string& heroClass) {
-    auto* hero = deravPosition
-                     ? Object::Instantiate("DeravViews/CharactersBattleViews/" + heroClass, deravPosition.Get())
-                     : nullptr;
+void VictoryPopup::ShowHero(const PlayerState& state) {
+    if (!deravPosition) return;
+    auto* hero =
+        CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, deravPosition.Get());
     if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
 }
 

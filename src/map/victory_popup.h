@@ -23,7 +23,7 @@ private:
     void ShowItemView(Player& player);
     void ShowExpView();
     void ShowGoldView();
-    void ShowHero(const std::string& heroClass);
+    void ShowHero(const PlayerState& state);
     void OnTransitionIn(BasePopUp* popup);
     void OnCoinReached(RectTransform* target);
     void OnExpReached(RectTransform* target);

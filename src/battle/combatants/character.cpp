@@ -14,6 +14,7 @@
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "core/weighted_list.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/log.h"
 #include "items/inventory.h"
 #include "items/item_passive.h"
@@ -81,7 +82,11 @@ void Character::Setup(Transform* position, const std::vector<Character*>& oppone
 
 void Character::CreateView(Transform& position, Transform* turnPlace) {
     View = BattleCharacterView::Create(ViewPrefab(), position.GetObject());
-    if (View) View->Setup(*this, turnPlace);
+    if (!View) return;
+    if (playerState)
+        CharacterSkinVariation::Dress(View->GetObject(), playerState->playerClass,
+                                      playerState->PlayerDeravSkinSelection);
+    View->Setup(*this, turnPlace);
 }
 
 void Character::AddBattlePowerUp(const BattlePowerUp& definition) {
