@@ -18,6 +18,7 @@
 #include <thread>
 
 #include "engine/draw/picture_file.h"
+#include "svg_check.h"
 
 namespace fs = std::filesystem;
 using namespace picturefile;
@@ -251,7 +252,9 @@ int main(int argumentCount, char** arguments) try {
     for (unsigned count = std::max(1u, std::thread::hardware_concurrency()); count > 0; count--)
         workers.emplace_back([&] {
             for (size_t i; (i = next++) < pictures.size();) try {
-                    if (pictures[i].data.empty()) Bake(pictures[i]);
+                    if (!pictures[i].data.empty()) continue;
+                    CheckSvg(pictures[i].svg);
+                    Bake(pictures[i]);
                 } catch (const std::exception& error) {
                     std::cerr << pictures[i].name + ": " + error.what() + "\n";
                     failed = true;

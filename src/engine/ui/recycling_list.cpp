@@ -1,6 +1,40 @@
 #include "engine/ui/recycling_list.h"
 
-REFLECTION_TYPE(RecyclingList, Component, columns, cellSize, spacing, padding)
+REFLECTION_TYPE(RecyclingList, Component, row, columns, cellSize, spacing, padding)
+
+struct RecyclingList::OwnRows : Referable, RecyclingListSource {
+    RecyclingList& list;
+    std::function<void(Object& row, int index)> fill;
+    std::vector<Ref<Object>> spare;
+
+    explicit OwnRows(RecyclingList& list) : list(list) {}
+
+    Object* GetObject(int) override {
+        while (!spare.empty()) {
+            auto kept = spare.back();
+            spare.pop_back();
+            if (kept) return kept.Get();
+        }
+        return list.row.Instantiate(&list.Get<ScrollView>()->Content()->GetObject());
+    }
+    void ReturnObject(Transform* item) override {
+        item->GetObject().SetActive(false);
+        spare.push_back(&item->GetObject());
+    }
+    void ProvideData(Transform* item, int index) override {
+        item->GetObject().SetActive(true);
+        fill(item->GetObject(), index);
+    }
+};
+
+void RecyclingList::ShowRows(int number, std::function<void(Object& row, int index)> fill) {
+    if (!ownRows) ownRows = std::make_shared<OwnRows>(*this);
+    SetSource(ownRows.get());
+    GiveBack(0, -1);
+    ownRows->fill = std::move(fill);
+    SetCount(number);
+    Fill();
+}
 
 void RecyclingList::SetCount(int newCount) { count = std::max(newCount, 0); }
 

@@ -1,3 +1,7 @@
+#include <numeric>
+
+#include "engine/assets.h"
+#include "engine/definition.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/recycling_list.h"
@@ -191,6 +195,53 @@ TEST_F(ScrollTest, AListOfThousandsMakesOnlyWhatIsSeen) {
     list.SetCount(0);
     list.Refill();
     EXPECT_EQ(view->Content()->GetObject().ChildCount(), 0);
+}
+
+TEST_F(ScrollTest, ALongListFillsItsRowsWithThingsInTheirOrder) {
+    Scenes::SetAssets(AssetFolder());
+    Definitions::SetRoot(AssetFolder() / "data");
+    canvas = &Build(R"({"template": "Ui/LongList", "name": "List", "RectTransform": {"size": [400, 400]},
+        "RecyclingList": {"row": "Ui/Paper", "columns": 2, "cellSize": [0, 90], "spacing": [20, 10]}})");
+    auto& list = *canvas->FindBelow("List")->Get<RecyclingList>();
+    view = list.Get<ScrollView>();
+    std::vector<std::string> things;
+    for (int i = 0; i < 500; i++) things.push_back(std::to_string(i));
+    auto fill = [](Object& row, const std::string& thing) { row.name = thing; };
+    // Read like a player: by where the rows are on the screen.
+    auto seen = [&] {
+        std::map<std::pair<float, float>, int> byPlace;
+        for (auto* row : view->Content()->GetObject().Children()) {
+            vec3 place = row->GetTransform().Position();
+            if (row->IsActive()) byPlace[{-place.y, place.x}] = std::stoi(row->name);
+        }
+        std::vector<int> names;
+        for (auto& [place, name] : byPlace) names.push_back(name);
+        return names;
+    };
+    auto inOrder = [&](int from) {
+        std::vector<int> names(seen().size());
+        std::iota(names.begin(), names.end(), from);
+        return names;
+    };
+
+    list.Show(things, fill);
+    Step();
+    EXPECT_EQ(seen(), inOrder(0));
+    for (int i = 0; i < 6; i++) Drag(At(0, -150), At(0, 150));
+    Step(200);
+    int first = seen().front();
+    EXPECT_GT(first, 10);
+    EXPECT_EQ(seen(), inOrder(first));
+
+    things.pop_back();
+    list.Show(things, fill); // something was sold
+    Step();
+    EXPECT_EQ(seen(), inOrder(first));
+    EXPECT_LE(view->Content()->GetObject().ChildCount(), 16);
+    list.Show(std::vector<std::string>{"7"}, fill);
+    Step();
+    EXPECT_EQ(seen(), std::vector{7});
+    EXPECT_EQ(view->Position().y, 1);
 }
 
 } // namespace
