@@ -149,6 +149,59 @@ TEST_F(PreferencesTest, RescuesWhatADamagedFileStillHolds) {
     EXPECT_TRUE(fs::exists(folder / "damaged-2.db"));
 }
 
+// Each of these once lost everything, stopped the start, or let nothing be saved ever again.
+TEST_F(PreferencesTest, AFlippedBitCostsNothing) {
+    Preferences::Open(folder);
+    for (int number = 0; number < 50; number++) Preferences::SetText(std::to_string(number), Record(number, 400));
+    Preferences::Open({});
+    std::ifstream in(folder / "progress.db", std::ios::binary);
+    const std::string whole{std::istreambuf_iterator<char>(in), {}};
+
+    std::vector<size_t> places{18, 19, 16, 59, 28, whole.find("PRIMARY"), whole.find("entries"), whole.find("UNIQUE")};
+    std::mt19937 random(1);
+    for (int i = 0; i < 24; i++) places.push_back(random() % whole.size());
+    for (size_t place : places) {
+        SCOPED_TRACE(place);
+        fs::remove_all(folder);
+        fs::create_directory(folder);
+        auto damaged = whole;
+        damaged[place] ^= 4;
+        std::ofstream(folder / "progress.db", std::ios::binary) << damaged;
+        Preferences::Open(folder);
+        int found = 0;
+        for (int number = 0; number < 50; number++) found += Preferences::Has(std::to_string(number));
+        EXPECT_EQ(found, 50);
+        EXPECT_TRUE(Preferences::SetInt("new", 1));
+        Preferences::Open(folder);
+        EXPECT_TRUE(Preferences::Has("new"));
+        EXPECT_TRUE(Preferences::Has("7"));
+    }
+}
+
+TEST_F(PreferencesTest, StartsOnAFullDisk) {
+    ExpectSuccess(Fork([&] {
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit usual{}, full{3000, RLIM_INFINITY};
+        getrlimit(RLIMIT_FSIZE, &usual);
+        setrlimit(RLIMIT_FSIZE, &full);
+        Preferences::Open(folder);
+        EXPECT_FALSE(Preferences::SetInt("first", 1));
+        EXPECT_FALSE(Preferences::AreKept());
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_TRUE(Preferences::AreKept());
+        Preferences::Open({});
+
+        setrlimit(RLIMIT_FSIZE, &full);
+        Preferences::Open(folder);
+        EXPECT_EQ(Preferences::GetInt("first"), 1);
+        EXPECT_FALSE(Preferences::SetInt("second", 2));
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_TRUE(Preferences::SetInt("third", 3));
+    })); // which ends like a killed game
+    Preferences::Open(folder);
+    for (auto* key : {"first", "second", "third"}) EXPECT_TRUE(Preferences::Has(key)) << key;
+}
+
 TEST_F(PreferencesTest, GoesOnWithAFullDisk) {
     ExpectSuccess(Fork([&] {
         Preferences::Open(folder);

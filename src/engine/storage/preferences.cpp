@@ -49,4 +49,5 @@ bool Preferences::SetInt(std::string_view key, int value) { return GetStore().Wr
 bool Preferences::SetFloat(std::string_view key, float value) { return GetStore().Write(section, key, value); }
 bool Preferences::Delete(std::string_view key) { return GetStore().Delete(section, key); }
 bool Preferences::DeleteAll() { return GetStore().DeleteAll(section); }
+bool Preferences::AreKept() { return GetStore().IsKept(); }
 bool Preferences::Flush() { return GetStore().Flush(); }

@@ -22,7 +22,8 @@ public:
     static bool SetFloat(std::string_view key, float value);
     static bool Delete(std::string_view key);
     static bool DeleteAll();
-    static bool Flush(); // onto the disk itself, for the moment when the game is paused
+    static bool AreKept(); // whether all changes are written; if not, it tries again
+    static bool Flush();   // onto the disk itself, for the moment when the game is paused
 
     static Store& GetStore(); // for what is kept beside the preferences and outlives DeleteAll
 };

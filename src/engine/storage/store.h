@@ -3,21 +3,22 @@
 // A write that was reported as done survives the end of the process at any instant, and no
 // value is ever half written. A power cut never damages the file; it may cost the last
 // seconds, except for what was written before a Flush. Several instances of the game may
-// use one file. While nothing can be written (full disk, read-only folder) the values are
-// kept in memory and written at the next chance.
+// use one file. While nothing can be written (full disk, read-only folder) what is in the file
+// can still be read, and changes are kept in memory and written at the next chance. A damaged
+// file is kept aside, and a new one made of all that can be read.
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <memory>
-#include <optional>
-#include <string>
-#include <variant>
 #include <vector>
+
+#include "engine/storage/stored_values.h"
+
+class Database;
 
 class Store {
 public:
-    using Value = std::variant<int, float, std::string>;
+    using Value = StoredValue;
 
     // Without a folder: in memory, for as long as the store lives.
     explicit Store(std::filesystem::path folder = {});
@@ -36,21 +37,22 @@ public:
 
     const std::filesystem::path& Folder() const { return folder; }
 
-private:
-    class Database;
-    using Place = std::pair<std::string, std::string>; // section and key
+    // Whether everything is in the file. If not, it tries again.
+    bool IsKept() { return WriteWaiting(); }
 
+private:
     void Open();
-    void OpenSound();                              // sets a damaged file aside and rescues what can be read
-    int Rescue(const std::filesystem::path& from); // into what waits to be written; answers how many values
-    void RescueFromCopy();
+    std::unique_ptr<Database> OpenSound();
+    void Repair(const std::filesystem::path& repaired);
+    void UseStandIn();
     void WriteOut(); // what waits, all or nothing
     bool WriteWaiting();
     template <class Call> bool Try(std::string_view action, Call call);
+    void Complain(const std::string& problem); // once, until it works again
 
     std::filesystem::path folder, file;
     std::unique_ptr<Database> database;
-    std::map<Place, std::optional<Value>> waiting; // not in the file yet; without a value: to be deleted
-    bool failing = false;                          // which is said once, until it works again
-    bool unwritable = false;                       // the folder: everything lasts only until the end
+    StoredValues waiting;   // not in the file yet; without a value: to be deleted
+    bool isStandIn = false; // the database is one in memory, with what the file holds
+    bool failing = false;
 };

@@ -1,0 +1,10 @@
+// What the store keeps.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <variant>
+
+using StoredValue = std::variant<int, float, std::string>;
+using StoredValues = std::map<std::pair<std::string, std::string>, std::optional<StoredValue>>; // by section and key
