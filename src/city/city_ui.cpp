@@ -15,8 +15,8 @@
 #include "services/crash_report_context.h"
 #include "services/settings_popup.h"
 
-REFLECTION_TYPE(CityUI, Component, cityDefinition, cityUIBottomMenuBar, cityPanelsContainer, allResourceWidgets,
-                goldWidget, settingsButton)
+REFLECTION_TYPE(CityUI, Component, cityDefinition, arenaDefinition, towerDefinition, cityUIBottomMenuBar,
+                cityPanelsContainer, allResourceWidgets, goldWidget, settingsButton)
 
 static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
@@ -32,6 +32,7 @@ void CityUI::Start() {
     goldWidget->Show(Account().Gold);
     UpdateResourcesView();
     OpenDefaultCityPanel();
+    StartTask(ReturnToMode());
 }
 
 // ---- Tabs and panels
@@ -112,6 +113,15 @@ void CityUI::OpenCityFeaturePanel(const CityFeatureDefinition& feature) {
 void CityUI::OpenDefaultCityPanel() {
     ForceCloseAllCityFeaturePanels();
     OpenCityFeaturePanel(*cityDefinition->HighestPriorityFeature());
+}
+
+// What the player went away from is open again. Modes with a dialog of their own look after that themselves.
+Task<> CityUI::ReturnToMode() {
+    co_await NextFrame();
+    auto mode = std::exchange(CityManager::GameModeCameFrom, GameModeFrom::Story);
+    auto& feature = mode == GameModeFrom::Arena ? arenaDefinition : towerDefinition;
+    if ((mode == GameModeFrom::Arena || mode == GameModeFrom::Tower) && CityDefinitionScriptable::IsOpen(*feature))
+        OpenCityFeaturePanel(*feature);
 }
 
 void CityUI::CloseAllCityFeaturePanels() {

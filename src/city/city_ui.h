@@ -66,6 +66,7 @@ private:
     Entry* Find(const CityFeatureDefinition& feature);
     const Entry* Find(const CityFeatureDefinition& feature) const { return const_cast<CityUI*>(this)->Find(feature); }
     void OpenPanel(const CityFeatureDefinition& feature);
+    Task<> ReturnToMode();
     void OnAnyFeatureSelectedHandler(const CityFeatureDefinition& feature);
 
     void UpdateResourcesView();
@@ -78,6 +79,7 @@ private:
     void OnReturnToMenuConfirmed();
 
     Shared<CityDefinitionScriptable> cityDefinition;
+    Shared<CityFeatureDefinition> arenaDefinition, towerDefinition;
     Ref<UIBottomMenuBar> cityUIBottomMenuBar;
     Ref<Object> cityPanelsContainer;
     std::vector<Ref<ResourceWidget>> allResourceWidgets; // at least as many as there are resources to show

@@ -31,7 +31,8 @@ public:
     // oldInventory: not to be drawn again, as far as there is another one.
     static Hero CreateNewDeravData(const ClassScriptable& playerClass,
                                    const std::vector<ItemSerializableData>* oldInventory = nullptr);
-    static void CheckArmoryUpgrades(PlayerStateData& hero, const ClassScriptable& playerClass); // that were bought
+    static void CheckArmoryUpgrades(PlayerStateData& hero, const ClassScriptable& playerClass);      // that were bought
+    static void FullArmoryUpgradedPlayer(PlayerStateData& hero, const ClassScriptable& playerClass); // bought or not
     static void GiveStartingPerk(PlayerStateData& hero, const ClassScriptable& playerClass); // once the Basin is deeper
 
 protected:

@@ -1,4 +1,5 @@
 // How the Basin makes new heroes.
+#include "city/armory_item_scriptable.h"
 #include "city/shrine.h"
 #include "classes/class_scriptable.h"
 #include "classes/class_upgrades.h"
@@ -73,6 +74,19 @@ void Shrine::CheckArmoryUpgrades(PlayerStateData& hero, const ClassScriptable& p
     skill->ApplySkillBonuses(stats);
     stats.CurrentHP = stats.MaxHP();
     hero.skillActivationProgress = {0, float(skill->targetDamageToActivate)};
+}
+
+// For runs that are the same for everybody.
+void Shrine::FullArmoryUpgradedPlayer(PlayerStateData& hero, const ClassScriptable& playerClass) {
+    auto& stats = hero.currentStats;
+    for (auto& upgrade : Definitions::Folder<ArmoryClassUpgrade>("ArmoryUpgrades")) {
+        if (upgrade->Class() != playerClass.Class) continue;
+        stats.BaseEnergyDraw += upgrade->extraEnergy;
+        stats.BaseMaxHp += float(upgrade->extraHP);
+        stats.SkillLevel += upgrade->extraSkillLevel;
+    }
+    stats.CurrentHP = stats.MaxHP();
+    hero.skillActivationProgress = {0, float(playerClass.GetCurrentSkill(stats.SkillLevel)->targetDamageToActivate)};
 }
 
 void Shrine::GiveStartingPerk(PlayerStateData& hero, const ClassScriptable& playerClass) {

@@ -77,6 +77,12 @@ TEST_F(ShrineTest, HeroesAreChosenByClassAndDrawnAnew) {
         EXPECT_NE(Items(), before);
     }
 
+    // Runs that are the same for everybody give everybody all there is.
+    auto champion = SaveManager::CreateStateData(*Game().GetDeravClass(PlayerClass::BARD));
+    Shrine::FullArmoryUpgradedPlayer(*champion, *Game().GetDeravClass(PlayerClass::BARD));
+    EXPECT_EQ(champion->currentStats.BaseMaxHp, Hero().currentStats.BaseMaxHp - 15 + 20);
+    EXPECT_EQ(champion->currentStats.SkillLevel, 1);
+
     // Somebody new arrives; the Bard stays in front.
     auto seed = Hero().GameSeed;
     Account().sorcererUnlocked = true;
