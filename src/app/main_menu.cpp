@@ -39,7 +39,7 @@ void RestoreHero(GameState& account) {
     auto& hero = account.currentDeravState;
     if (hero && hero->Class.empty()) hero = nullptr;
     if (!hero) return;
-    Game().SetupState(*hero);
+    Game().SetupState(hero);
     Game().saveManager->InitBaseState(hero);
 }
 

@@ -163,8 +163,8 @@ void GameManager::Update() {
 // A phone may end a game that is out of sight without another word.
 void GameManager::SaveAll() {
     if (!CurrentGameState()) return;
-    saveManager->SavePlayerState();
     saveManager->SaveGameState();
+    saveManager->WriteNow();
     saveManager->SaveArenaInventories();
 }
 

@@ -97,7 +97,7 @@ public:
     Event<> OnBattleWon;
 
     void ContinueGame(HeroRecord state, bool goToMap); // else to the city
-    void SetupState(const PlayerStateData& state);     // makes the live state
+    void SetupState(HeroRecord state);                 // makes the live state, which plays on this record
     void GoToCity();
     void GoToMenu();
 

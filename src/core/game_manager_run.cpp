@@ -96,12 +96,11 @@ void GameManager::ContinueGame(HeroRecord state, bool goToMap) {
         }
     }
     ChangeScene(goToMap ? Scene::MapV2 : Scene::City);
-    SetupState(*state);
+    SetupState(state);
 }
 
-void GameManager::SetupState(const PlayerStateData& state) {
-    playerState = std::make_shared<PlayerState>();
-    playerState->LoadState(state);
+void GameManager::SetupState(HeroRecord state) {
+    playerState = std::make_shared<PlayerState>(std::move(state));
     runEnded = false;
 }
 

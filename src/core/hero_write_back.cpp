@@ -11,63 +11,6 @@
 
 namespace {
 
-template <class T> std::vector<int> Ids(const std::vector<Shared<T>>& definitions, const char* complaint) {
-    std::vector<int> ids;
-    for (auto& definition : definitions)
-        if (definition) ids.push_back(definition->ID);
-    if (ids.size() < definitions.size()) Log::Error(complaint);
-    return ids;
-}
-std::vector<int> PerkIds(const PlayerState& state) {
-    return Ids(state.baseStats.allCurrentPerks, "User had a null in their perk list");
-}
-
-std::vector<PersistantItemData> ItemStates(const PlayerState& state) {
-    auto states = state.currentInventory->CopyOfStates(), inBackpack = state.currentBackpack->CopyOfStates();
-    states.insert(states.end(), inBackpack.begin(), inBackpack.end());
-    return states;
-}
-
-// What every record of a hero takes over.
-void Write(PlayerStateData& record, const PlayerState& state) {
-    record.Class = state.playerClass;
-    record.currentStats = state.baseStats;
-    record.CurrentPerks = PerkIds(state);
-    record.CurrentModifiers = Ids(state.AllModifiers, "User had a null in their modifier list");
-    record.Inventory = state.currentInventory->itemData;
-    record.backPack = state.currentBackpack->itemData;
-    record.itemPersistantData = ItemStates(state);
-    record.ItemPriorityOrder = state.currentInventory->OrderSlots;
-    record.EXP = state.EXP;
-    record.Gold = state.Gold;
-    record.AbsorbEXP = state.AbsorbEXP;
-    record.AbsorbLevel = state.AbsorbLvl;
-    record.skillActivationProgress = *state.skillProgress;
-    record.AutoClassSkillData = state.AutoClassSkillData;
-    record.playerDeravSkinSelection = state.PlayerDeravSkinSelection;
-    record.hasResurrected = state.hasResurrected;
-    record.pendingLevelUpSelection = state.PendingLevelUpSelection;
-    record.pendingLevelUpSelectionCount = state.PendingLevelUpSelectionCount;
-    record.pendingLevelUpPerkOptions = state.PendingLevelUpPerkOptions;
-    record.pendingLevelUpEnergyOptions = state.PendingLevelUpEnergyOptions;
-    record.hasReRolledPerksOnLevelUp = state.HasReRolledPerksOnLevelUp;
-    record.hasRerolledEnergiesOnLevelUp = state.HasRerolledEnergiesOnLevelUp;
-    record.pendingBattleItemRewardItemIDs = state.PendingBattleRewardsPickItemOptions;
-    record.pendingPerkSmithsHammerUpgradePopupCount = state.PendingPerkSmithsHammerUpgradePopupCount;
-    record.PendingPickPerkOptions = state.PendingPickPerkOptions;
-    record.HasRerolledPickPerks = state.HasRerolledPickPerks;
-    record.PendingBattlePotentialRewards = state.PendingBattlePotentialRewards;
-    record.HasTakenDamage = state.HasTakenDamage;
-    record.HasTakenAnyCampfire = state.HasTakenAnyCampfire;
-    record.HasResurrectedGuardianAngelPerk = state.HasResurrectedGuardianAngelPerk;
-    record.EventTilesEncountered = state.EventTilesEncountered;
-    record.EventsMetadata = state.EventsMetadata;
-    record.DefeatedReason = state.DefeatedReason;
-    record.GameSeed = state.GameSeed;
-    record.IsDailyRun = state.IsDailyRun;
-    record.TotalRunTime = state.TotalRunTime;
-}
-
 // Answers whether the round was full: its oldest build has made room then.
 bool File(ArenaRoundListMemento& list, ArenaSnapshot snapshot, int round) {
     if (list.arenaRoundMementos.size() < ArenaRoundListMemento::rounds)
@@ -86,23 +29,7 @@ bool File(ArenaRoundListMemento& list, ArenaSnapshot snapshot, int round) {
 } // namespace
 
 void SaveManager::OverridePlayerState(const PlayerState* state) {
-    if (!state) playerStateData = nullptr;
-    else if (!playerStateData) return; // the run has ended meanwhile
-    else {
-        auto& record = *playerStateData;
-        Write(record, *state);
-        record.hasKey = state->hasKey;
-        record.isChampion = state->isChampion;
-        record.isArena = state->isArena;
-        record.IsCustomRun = state->IsCustomRun;
-        record.ShopData = state->ShopData;
-        record.FilledShops = state->FilledShops;
-        record.SavedEventData = state->SavedEventData;
-        record.pendingItemRewardPick = state->PendingPickItemReward;
-        record.pendingItemRewardItemIDs = state->PendingPickItemRewardOptions;
-        record.pendingEventCustomPerkID = state->PendingEventCustomPerkID;
-        record.PendingNecronomiconTrappedSouls = state->PendingNecronomiconTrappedSouls;
-    }
+    if (playerStateData || !state) OverridePlayerState(playerStateData, state); // else the run has ended meanwhile
     SavePlayerState();
 }
 
@@ -111,8 +38,9 @@ void SaveManager::OverridePlayerState(HeroRecord& record, const PlayerState* sta
         record = nullptr;
         return;
     }
+    state->WriteObjects();
     if (!record) record = std::make_shared<PlayerStateData>();
-    Write(*record, *state);
+    if (record != state->record) static_cast<HeroState&>(*record) = *state->record;
 }
 
 void SaveManager::OverridePlayerState(ArenaSnapshot& record, const PlayerState* state) {
@@ -120,15 +48,17 @@ void SaveManager::OverridePlayerState(ArenaSnapshot& record, const PlayerState* 
         record = nullptr;
         return;
     }
+    state->WriteObjects();
     if (!record) record = std::make_shared<ArenaPlayerStateData>();
-    record->playerDeravSkinSelection = state->PlayerDeravSkinSelection;
-    record->Class = state->playerClass;
-    record->Inventory = state->currentInventory->itemData;
-    record->Level = state->baseStats.Level;
-    record->EnergyDeckStored = state->baseStats.EnergyDeckStored;
-    record->itemPersistantData = ItemStates(*state);
-    record->CurrentPerks = PerkIds(*state);
-    record->ItemPriorityOrder = state->currentInventory->OrderSlots;
+    auto& hero = *state->record;
+    record->playerDeravSkinSelection = hero.playerDeravSkinSelection;
+    record->Class = hero.Class;
+    record->Inventory = hero.Inventory;
+    record->Level = hero.currentStats.Level;
+    record->EnergyDeckStored = hero.currentStats.EnergyDeckStored;
+    record->itemPersistantData = hero.itemPersistantData;
+    record->CurrentPerks = hero.CurrentPerks;
+    record->ItemPriorityOrder = hero.ItemPriorityOrder;
 }
 
 void SaveManager::OverrideArenaPlayerState(PlayerState* state, const VictoryPopupData& victory) {

@@ -34,6 +34,14 @@ template <class T> std::vector<Shared<T>> Resolve(const std::vector<int>& ids, c
     return found;
 }
 
+template <class T> std::vector<int> Ids(const std::vector<Shared<T>>& definitions, const char* complaint) {
+    std::vector<int> ids;
+    for (auto& definition : definitions)
+        if (definition) ids.push_back(definition->ID);
+    if (ids.size() < definitions.size()) Log::Error(complaint);
+    return ids;
+}
+
 template <class T> std::vector<Shared<T>> ModifiersOfKind(const std::vector<Shared<Modifier>>& modifiers) {
     std::vector<Shared<T>> found;
     for (auto& modifier : modifiers)
@@ -44,11 +52,12 @@ template <class T> std::vector<Shared<T>> ModifiersOfKind(const std::vector<Shar
 } // namespace
 
 PlayerState::PlayerState()
-    : currentInventory(std::make_shared<ItemData>()), currentBackpack(std::make_shared<ItemData>()),
-      skillProgress(std::make_shared<SkillActivationProgress>()) {
+    : record(std::make_shared<PlayerStateData>()), currentInventory(std::make_shared<ItemData>()),
+      currentBackpack(std::make_shared<ItemData>()), skillProgress(std::make_shared<SkillActivationProgress>()) {
     currentInventory->inventoryGridsize = inventorySize;
     currentBackpack->inventoryGridsize = backpackSize;
 }
+PlayerState::PlayerState(HeroRecord played) : record(std::move(played)) { MakeObjects(); }
 PlayerState::~PlayerState() = default;
 
 Shared<ClassScriptable> PlayerState::currentClassData() const {
@@ -91,61 +100,37 @@ std::shared_ptr<PlayerState> PlayerState::NewHero(const ClassScriptable& heroCla
 }
 
 void PlayerState::LoadState(const PlayerStateData& state) {
+    *record = state;
+    MakeObjects();
+}
+
+void PlayerState::MakeObjects() {
     auto& registry = *AssetDataManager::Instance();
-    *this = PlayerState();
-    id = state.id;
-    playerClass = state.Class;
-    baseStats = state.currentStats.Clone();
-    baseStats.allCurrentPerks = Resolve(state.CurrentPerks, registry.AllPerksByID());
-    AllModifiers = Resolve(state.CurrentModifiers, registry.AllModifiersByID());
-    Gold = state.Gold;
-    EXP = state.EXP;
-    CameFromBattle = state.CameFromBattle;
-    AbsorbLvl = state.AbsorbLevel;
-    AbsorbEXP = state.AbsorbEXP;
-    SavedEventData = state.SavedEventData;
-    IsDailyRun = state.IsDailyRun;
-    IsCustomRun = state.IsCustomRun;
-    TotalRunTime = state.TotalRunTime;
-    PendingNecronomiconTrappedSouls = state.PendingNecronomiconTrappedSouls;
-    PendingBattlePotentialRewards = state.PendingBattlePotentialRewards;
-    PendingEventCustomPerkID = state.pendingEventCustomPerkID;
-    PendingLevelUpSelection = state.pendingLevelUpSelection;
-    PendingLevelUpSelectionCount = state.pendingLevelUpSelectionCount;
-    PendingPerkSmithsHammerUpgradePopupCount = state.pendingPerkSmithsHammerUpgradePopupCount;
-    PendingPickItemReward = state.pendingItemRewardPick;
-    HasTakenDamage = state.HasTakenDamage;
-    HasTakenAnyCampfire = state.HasTakenAnyCampfire;
-    HasResurrectedGuardianAngelPerk = state.HasResurrectedGuardianAngelPerk;
-    EventTilesEncountered = state.EventTilesEncountered;
-    EventsMetadata = state.EventsMetadata;
-    GameSeed = state.GameSeed;
-    ShopData = state.ShopData;
-    AutoClassSkillData = state.AutoClassSkillData;
-    PlayerDeravSkinSelection = state.playerDeravSkinSelection;
-    FilledShops = state.FilledShops;
-    PendingLevelUpPerkOptions = state.pendingLevelUpPerkOptions;
-    PendingLevelUpEnergyOptions = state.pendingLevelUpEnergyOptions;
-    PendingPickItemRewardOptions = state.pendingItemRewardItemIDs;
-    PendingBattleRewardsPickItemOptions = state.pendingBattleItemRewardItemIDs;
-    HasReRolledPerksOnLevelUp = state.hasReRolledPerksOnLevelUp;
-    HasRerolledEnergiesOnLevelUp = state.hasRerolledEnergiesOnLevelUp;
-    HasRerolledPickPerks = state.HasRerolledPickPerks;
-    PendingPickPerkOptions = state.PendingPickPerkOptions;
-    skillProgress = std::make_shared<SkillActivationProgress>(state.skillActivationProgress);
-    hasResurrected = state.hasResurrected;
-    isChampion = state.isChampion;
-    isArena = state.isArena;
-    isChallenge = state.isChallenge;
-    hasKey = state.hasKey;
-    DefeatedReason = state.DefeatedReason;
-    Init(state.Inventory, state.backPack, ItemData::ToShared(state.itemPersistantData), state.ItemPriorityOrder);
+    baseStats = baseStats.Clone();
+    baseStats.allCurrentPerks = Resolve(record->CurrentPerks, registry.AllPerksByID());
+    AllModifiers = Resolve(record->CurrentModifiers, registry.AllModifiersByID());
+    skillProgress = std::make_shared<SkillActivationProgress>(record->skillActivationProgress);
+    Init(record->Inventory, record->backPack, ItemData::ToShared(record->itemPersistantData),
+         record->ItemPriorityOrder);
+}
+
+void PlayerState::WriteObjects() const {
+    record->CurrentPerks = Ids(baseStats.allCurrentPerks, "User had a null in their perk list");
+    record->CurrentModifiers = Ids(AllModifiers, "User had a null in their modifier list");
+    record->Inventory = currentInventory->itemData;
+    record->backPack = currentBackpack->itemData;
+    record->itemPersistantData = currentInventory->CopyOfStates();
+    auto inBackpack = currentBackpack->CopyOfStates();
+    record->itemPersistantData.insert(record->itemPersistantData.end(), inBackpack.begin(), inBackpack.end());
+    record->ItemPriorityOrder = currentInventory->OrderSlots;
+    record->skillActivationProgress = *skillProgress;
 }
 
 void PlayerState::LoadState(const ArenaPlayerStateData& state) {
     auto definition = Definitions::Find<ClassScriptable>("ArenaClassData/" + state.Class);
     if (!definition) throw std::runtime_error("a hero of the unknown class \"" + state.Class + "\"");
-    *this = PlayerState();
+    *record = {};
+    AllModifiers.clear();
     id = state.id;
     playerClass = state.Class;
     baseStats = definition->baseStats.Clone();
@@ -164,8 +149,9 @@ void PlayerState::OverrideState(const PlayerState& newState) {
     auto inventory = newState.currentInventory, backpack = newState.currentBackpack;
     auto itemStates = inventory->allPersistantItemData;
     itemStates.insert(itemStates.end(), backpack->allPersistantItemData.begin(), backpack->allPersistantItemData.end());
-    *this = newState;
+    static_cast<HeroState&>(*record) = *newState.record;
     baseStats = newState.baseStats.Clone();
+    AllModifiers = newState.AllModifiers;
     skillProgress = newState.skillProgress->Clone();
     Init(inventory->itemData, backpack->itemData, itemStates, inventory->OrderSlots);
 }
@@ -314,7 +300,8 @@ void PlayerState::AddResources(const std::vector<ResourceRequirement>& resources
         before.push_back(resources.GetAmount(*resource));
         resources.Add(*resource, quantity);
     }
-    if (goldCount > 0) game.RealCurrentPlayerState()->Gold += goldCount + extraGoldCount;
+    auto* live = game.RealCurrentPlayerState();
+    if (goldCount > 0) (live ? live : this)->Gold += goldCount + extraGoldCount;
     game.SavePlayerState();
 
     auto* dialog = showRewardPopup ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr;

@@ -1,6 +1,6 @@
-// The run being played: the hero with perks, curses, items and energies as objects. It is made
-// from a saved record, changed by gameplay, and written back by the SaveManager. The run map's
-// belongs to the GameManager; a battle and the arena's shop play on copies of their own.
+// The run being played: its record, and perks, curses, items and energies as objects. What a record can hold
+// lives in the record alone, under the names that gameplay uses. The run map's state belongs to the GameManager;
+// a battle and the arena's shop play on copies of their own.
 #pragma once
 
 #include "core/player_state_data.h"
@@ -21,60 +21,73 @@ class PlayerState : public Referable {
 public:
     static constexpr ivec2 inventorySize{3, 2}, backpackSize{3, 3};
 
-    std::string id;
-    std::string playerClass; // name of the PlayerClass
-    CharacterStats baseStats;
-    float Gold = 0;
-    int EXP = 0; // towards the next level
-    bool CameFromBattle = false;
-    int AbsorbLvl = 0;
-    float AbsorbEXP = 0;
-    std::string SavedEventData;
-    bool IsDailyRun = false;
-    bool IsCustomRun = false;
-    std::string TotalRunTime;
-    std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
-    std::vector<PendingEnemyDropChanceSerializable> PendingBattlePotentialRewards;
-    int PendingEventCustomPerkID = 0;
-    bool PendingLevelUpSelection = false;
-    int PendingLevelUpSelectionCount = 0;
-    int PendingPerkSmithsHammerUpgradePopupCount = 0;
-    bool PendingPickItemReward = false;
-    bool HasTakenDamage = false;
-    bool HasTakenAnyCampfire = false;
-    bool HasResurrectedGuardianAngelPerk = false;
-    int EventTilesEncountered = 0;
-    SerializableDictionary<std::string, std::string> EventsMetadata;
-    std::string GameSeed;
-    std::optional<::ShopData> ShopData; // of the current map
-    AutoBattleSkillData AutoClassSkillData;
-    ::PlayerDeravSkinSelection PlayerDeravSkinSelection;
-    SerializableDictionary<std::string, int> FilledShops; // zone name + map level: tile of the shop
-    std::vector<int> PendingLevelUpPerkOptions, PendingLevelUpEnergyOptions;
-    std::vector<int> PendingPickItemRewardOptions;
-    std::vector<int> PendingBattleRewardsPickItemOptions;
-    bool HasReRolledPerksOnLevelUp = false;
-    bool HasRerolledEnergiesOnLevelUp = false;
-    bool HasRerolledPickPerks = false;
-    std::vector<int> PendingPickPerkOptions;
+    const HeroRecord record; // always there
+
+    std::string& id = record->id;
+    std::string& playerClass = record->Class;
+    CharacterStats& baseStats = record->currentStats;
+    float& Gold = record->Gold;
+    int& EXP = record->EXP; // towards the next level
+    int& AbsorbLvl = record->AbsorbLevel;
+    float& AbsorbEXP = record->AbsorbEXP;
+    AutoBattleSkillData& AutoClassSkillData = record->AutoClassSkillData;
+    ::PlayerDeravSkinSelection& PlayerDeravSkinSelection = record->playerDeravSkinSelection;
+
+    bool& isChampion = record->isChampion;
+    bool& isArena = record->isArena;
+    bool& isChallenge = record->isChallenge;
+    bool& IsDailyRun = record->IsDailyRun;
+    bool& IsCustomRun = record->IsCustomRun;
+    std::string& GameSeed = record->GameSeed;
+    std::string& TotalRunTime = record->TotalRunTime;
+    std::string& DefeatedReason = record->DefeatedReason;
+    bool& hasResurrected = record->hasResurrected;
+    bool& HasResurrectedGuardianAngelPerk = record->HasResurrectedGuardianAngelPerk;
+    bool& HasTakenDamage = record->HasTakenDamage;
+    bool& HasTakenAnyCampfire = record->HasTakenAnyCampfire;
+
+    bool& CameFromBattle = record->CameFromBattle;
+    bool& hasKey = record->hasKey;
+    std::string& SavedEventData = record->SavedEventData;
+    SerializableDictionary<std::string, std::string>& EventsMetadata = record->EventsMetadata;
+    int& EventTilesEncountered = record->EventTilesEncountered;
+    std::optional<::ShopData>& ShopData = record->ShopData; // of the current map
+    SerializableDictionary<std::string, int>& FilledShops = record->FilledShops;
+    int mapTileIndex = 0;
+
+    bool& PendingLevelUpSelection = record->pendingLevelUpSelection;
+    int& PendingLevelUpSelectionCount = record->pendingLevelUpSelectionCount;
+    std::vector<int>& PendingLevelUpPerkOptions = record->pendingLevelUpPerkOptions;
+    std::vector<int>& PendingLevelUpEnergyOptions = record->pendingLevelUpEnergyOptions;
+    bool& HasReRolledPerksOnLevelUp = record->hasReRolledPerksOnLevelUp;
+    bool& HasRerolledEnergiesOnLevelUp = record->hasRerolledEnergiesOnLevelUp;
+    std::vector<int>& PendingPickPerkOptions = record->PendingPickPerkOptions;
+    bool& HasRerolledPickPerks = record->HasRerolledPickPerks;
+    int& PendingPerkSmithsHammerUpgradePopupCount = record->pendingPerkSmithsHammerUpgradePopupCount;
+    int& PendingEventCustomPerkID = record->pendingEventCustomPerkID;
+    bool& PendingPickItemReward = record->pendingItemRewardPick;
+    std::vector<int>& PendingPickItemRewardOptions = record->pendingItemRewardItemIDs;
+    std::vector<int>& PendingBattleRewardsPickItemOptions = record->pendingBattleItemRewardItemIDs;
+    std::vector<PendingEnemyDropChanceSerializable>& PendingBattlePotentialRewards =
+        record->PendingBattlePotentialRewards;
+    std::vector<NecronomiconCapturedSoulData>& PendingNecronomiconTrappedSouls =
+        record->PendingNecronomiconTrappedSouls;
+
+    // What a record holds as ids and lists.
     std::shared_ptr<ItemData> currentInventory, currentBackpack; // always there
     std::shared_ptr<SkillActivationProgress> skillProgress;      // always there
-    bool hasResurrected = false;
-    bool isChampion = false;
-    bool isArena = false;
-    bool isChallenge = false;
     std::vector<Shared<Modifier>> AllModifiers;
     std::vector<Shared<EnergyScriptable>> EnergyDeck; // what baseStats.EnergyDeckStored means to this class
-    int mapTileIndex = 0;
-    bool hasKey = false;
-    std::string DefeatedReason;
 
     PlayerState();
+    explicit PlayerState(HeroRecord played); // changes the record itself
     ~PlayerState();
+
+    void WriteObjects() const; // into the record, which knows the rest
 
     Shared<ClassScriptable> currentClassData() const; // none for a class that doesn't exist
 
-    bool HasPendingLevelUpSelection() const { return PendingLevelUpSelection || PendingLevelUpSelectionCount > 0; }
+    bool HasPendingLevelUpSelection() const { return record->HasPendingLevelUpSelection(); }
     std::vector<Shared<BattleModifier>> BattleModifiers() const;
     std::vector<Shared<MapModifier>> MapModifiers() const;
     Shared<MapModifier> FloorDamageModifier() const; // the first one that hurts on every floor, or none
@@ -83,7 +96,7 @@ public:
 
     // Of somebody of that class who is new at the game, as enemies and allies with a class are.
     static std::shared_ptr<PlayerState> NewHero(const ClassScriptable& heroClass);
-    void LoadState(const PlayerStateData& state);
+    void LoadState(const PlayerStateData& state); // a copy of it
     void LoadState(const ArenaPlayerStateData& state);
     void OverrideState(const PlayerState& newState); // takes over what a battle has made of this hero
     static std::shared_ptr<PlayerState> CloneFrom(const PlayerState& state);
@@ -118,9 +131,7 @@ public:
 private:
     using ItemStates = std::vector<std::shared_ptr<PersistantItemData>>;
 
-    PlayerState(const PlayerState&) = default;
-    PlayerState& operator=(const PlayerState&) = default;
-
+    void MakeObjects(); // of what the record says
     // Makes grids, energies and what curses add, once all else is set. The states are those of the inventory's
     // items, then of the backpack's.
     void Init(const std::vector<ItemSerializableData>& inventory, const std::vector<ItemSerializableData>& backpack,

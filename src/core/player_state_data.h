@@ -28,26 +28,74 @@ struct SkillProgressRecord {
     REFLECTED(SkillProgressRecord)
 };
 
-class PlayerStateData {
-public:
+// What a battle plays on, and gives back when it is won.
+struct HeroState {
     std::string id;
-    double eloRating = 0;
     std::string Class; // name of the PlayerClass; empty: no hero
     CharacterStats currentStats;
-    std::vector<int> skinsIndexes;
-    std::string SavedEventData;
-    bool hasKey = false;
+    float Gold = 0;
+    int EXP = 0;
+    float AbsorbEXP = 0;
+    int AbsorbLevel = 0;
+    std::vector<ItemSerializableData> Inventory;        // 3 x 2
+    std::vector<ItemSerializableData> backPack;         // 3 x 3
+    std::vector<PersistantItemData> itemPersistantData; // of the inventory's items, then of the backpack's
+    std::vector<ivec2> ItemPriorityOrder;
+    std::vector<int> CurrentPerks;
+    std::vector<int> CurrentModifiers;
+    SkillProgressRecord skillActivationProgress;
+    AutoBattleSkillData AutoClassSkillData;
+    PlayerDeravSkinSelection playerDeravSkinSelection;
+
+    bool isChampion = false;
+    bool isArena = false;
+    bool isChallenge = false;
+    bool IsDailyRun = false;
+    bool IsCustomRun = false;
+    std::string GameSeed;
+    std::string TotalRunTime; // a time span as JSON text
+    std::string DefeatedReason;
+    bool hasResurrected = false;
+    bool HasResurrectedGuardianAngelPerk = false;
+    bool HasTakenDamage = false;
+    bool HasTakenAnyCampfire = false;
+
     bool CameFromBattle = false;
+    bool hasKey = false;
+    std::string SavedEventData;
+    SerializableDictionary<std::string, std::string> EventsMetadata;
+    int EventTilesEncountered = 0;
     std::optional<::ShopData> ShopData;
+    SerializableDictionary<std::string, int> FilledShops; // zone name + map level: tile of the shop
+
+    // Choices that the player still has to make.
+    bool pendingLevelUpSelection = false;
+    int pendingLevelUpSelectionCount = 0;
+    std::vector<int> pendingLevelUpPerkOptions;
+    std::vector<int> pendingLevelUpEnergyOptions;
+    bool hasReRolledPerksOnLevelUp = false;
+    bool hasRerolledEnergiesOnLevelUp = false;
+    std::vector<int> PendingPickPerkOptions;
+    bool HasRerolledPickPerks = false;
+    int pendingPerkSmithsHammerUpgradePopupCount = 0;
+    int pendingEventCustomPerkID = 0;
+    bool pendingItemRewardPick = false;
+    std::vector<int> pendingItemRewardItemIDs;
+    std::vector<int> pendingBattleItemRewardItemIDs;
+    std::vector<PendingEnemyDropChanceSerializable> PendingBattlePotentialRewards;
+    std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
+};
+
+class PlayerStateData : public HeroState {
+public:
+    double eloRating = 0;
+    std::vector<int> skinsIndexes;
     std::vector<int> completedTile;
     std::vector<int> pickpocketShopsTileIndexes;
-    std::vector<PendingEnemyDropChanceSerializable> PendingBattlePotentialRewards;
     MapMemento mapData;
     std::optional<LastPopupOpened> lastPopupOpened;
     float afterBattleEventID = 0;
     int mapLevel = 0;
-    int pendingPerkSmithsHammerUpgradePopupCount = 0;
-    int pendingEventCustomPerkID = 0;
     int noSpacePendingItem = 0;
     std::string zoneLevel; // asset name of the zone
     std::string currentMapData;
@@ -55,55 +103,15 @@ public:
     std::vector<std::string> enemiesSeen;
     std::vector<std::string> enemiesFighted;
     std::vector<MapEventData> CompletedEvents;
-    SerializableDictionary<std::string, std::string> EventsMetadata;
     int playerTileIndex = 0;
-    float Gold = 0;
-    int EXP = 0;
-    bool pendingLevelUpSelection = false;
-    int pendingLevelUpSelectionCount = 0;
-    std::vector<int> pendingLevelUpPerkOptions;
-    std::vector<int> pendingLevelUpEnergyOptions;
-    bool hasReRolledPerksOnLevelUp = false;
-    bool hasRerolledEnergiesOnLevelUp = false;
-    bool pendingItemRewardPick = false;
-    bool HasTakenDamage = false;
-    bool HasTakenAnyCampfire = false;
-    int EventTilesEncountered = 0;
-    std::vector<int> pendingItemRewardItemIDs;
-    std::vector<int> pendingBattleItemRewardItemIDs;
     std::string pendingRewardListType;
     ResourcesData resources;
-    float AbsorbEXP = 0;
-    int AbsorbLevel = 0;
-    std::vector<ItemSerializableData> Inventory;        // 3 x 2
-    std::vector<ItemSerializableData> backPack;         // 3 x 3
-    std::vector<PersistantItemData> itemPersistantData; // of the inventory's items, then of the backpack's
-    std::vector<ivec2> ItemPriorityOrder;
-    AutoBattleSkillData AutoClassSkillData;
-    std::vector<int> CurrentPerks;
-    std::vector<int> CurrentModifiers;
     std::vector<int> PendingModifiersToSelect;
     std::vector<int> PendingModifiersListFrom;
     bool PendingNoCursesToSelect = false;
     bool HasRerolledModifiers = false;
     int pendingModifiersToRemove = 0;
-    bool HasRerolledPickPerks = false;
-    std::vector<int> PendingPickPerkOptions;
-    SkillProgressRecord skillActivationProgress;
-    PlayerDeravSkinSelection playerDeravSkinSelection;
     std::string lastItemUsed;
-    bool hasResurrected = false;
-    bool isChampion = false;
-    bool isArena = false;
-    bool isChallenge = false;
-    bool HasResurrectedGuardianAngelPerk = false;
-    SerializableDictionary<std::string, int> FilledShops; // zone name + map level: tile of the shop
-    std::string DefeatedReason;
-    std::string GameSeed;
-    bool IsDailyRun = false;
-    bool IsCustomRun = false;
-    std::string TotalRunTime; // a time span as JSON text
-    std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
 
     REFLECTED(PlayerStateData)
 

@@ -4,6 +4,8 @@
 
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "engine/device.h"
 #include "engine/log.h"
@@ -183,22 +185,38 @@ ArenaSnapshot SaveManager::CreateArenaStateData(const ClassScriptable& classScri
 }
 
 void SaveManager::SaveGameState(bool alsoSaveCloudState) {
+    accountChanged = true;
+    Save(alsoSaveCloudState);
+}
+void SaveManager::SavePlayerState(bool alsoSaveCloudState) { Save(alsoSaveCloudState); }
+
+void SaveManager::Save(bool alsoOnline) {
+    saveOnline |= alsoOnline;
+    if (!IsRunning(writing)) writing = Tasks::Start(this, WriteAtEndOfFrame());
+}
+
+Task<> SaveManager::WriteAtEndOfFrame() {
+    co_await EndOfFrame();
+    WriteNow();
+}
+
+void SaveManager::WriteNow() {
+    StopTask(writing);
     if (!GameState) return; // the game may be paused while it still starts
-    SaveGameStateDates();
+    auto* game = GameManager::Instance();
+    if (game && game->playerState && game->playerState->record == playerStateData) game->playerState->WriteObjects();
+    if (std::exchange(accountChanged, false)) SaveGameStateDates();
     GameState->createdFromDeviceUID = Device::Identifier();
     CrashReportContext::UpdatePlayerGameStateKeyMetadata(GameState.get());
-    Save(GAME_SAVE_PATH, ToSaveText(*GameState), alsoSaveCloudState ? CLOUD_GAME_SAVE_PATH : nullptr);
-}
-
-void SaveManager::SavePlayerState(bool alsoSaveCloudState) {
     CrashReportContext::UpdatePlayerStateKeyMetadata(playerStateData.get());
-    Save(CHARACTER_SAVE_PATH, playerStateData ? ToSaveText(*playerStateData) : "",
-         alsoSaveCloudState ? CLOUD_CHARACTER_SAVE_PATH : nullptr);
-}
 
-void SaveManager::Save(const char* key, std::string text, const char* cloudKey) {
-    SavePref(key, text);
-    if (cloudKey && MayWriteOnline()) SaveOnline(cloudKey, std::move(text));
+    auto account = ToSaveText(*GameState), hero = playerStateData ? ToSaveText(*playerStateData) : "";
+    Store::Changes changes{{GAME_SAVE_PATH, account}, {CHARACTER_SAVE_PATH, hero}};
+    if (playerStateData) heroIsDeleted = false;
+    else if (heroIsDeleted) changes[CHARACTER_SAVE_PATH].reset();
+    Preferences::Change(std::move(changes));
+    if (std::exchange(saveOnline, false) && MayWriteOnline())
+        SaveOnline({{CLOUD_GAME_SAVE_PATH, std::move(account)}, {CLOUD_CHARACTER_SAVE_PATH, std::move(hero)}});
 }
 
 void SaveManager::SaveGameStateDates() {
@@ -218,11 +236,12 @@ void SaveManager::InitBaseState(HeroRecord state) {
 }
 
 void SaveManager::DeletePlayerState() {
-    DeletePref(CHARACTER_SAVE_PATH);
+    heroIsDeleted = true;
     // A fallen champion or daily hero leaves the story run alone.
     auto& story = GameState->currentDeravState;
     if (story && playerStateData && story->id == playerStateData->id) story = nullptr;
     ResetPlayerState();
+    SaveGameState();
 }
 
 void SaveManager::DeleteDailyPlayerState(const std::string& seed) {

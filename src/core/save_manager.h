@@ -40,10 +40,12 @@ public:
     Task<> Setup(); // chooses between this device's copy and the online one, and makes it current
     bool Initialized() const { return initialized; }
 
-    // ---- Saving
+    // ---- Saving: say what has changed. It is written at the end of the frame, account and hero together, all or
+    // nothing, so that a kill never finds one half of what happened.
 
     void SaveGameState(bool alsoSaveCloudState = false);
     void SavePlayerState(bool alsoSaveCloudState = false);
+    void WriteNow();             // for what must be on the disk before the game goes on
     void SaveArenaInventories(); // online, for the opponents of others
 
     // ---- Heroes
@@ -54,7 +56,7 @@ public:
 
     void InitBaseState(HeroRecord state); // makes the hero current and saves it
     void ResetPlayerState() { playerStateData = nullptr; }
-    void DeletePlayerState();                             // the account is not saved here
+    void DeletePlayerState();                             // the story's run is over when it was this hero's
     void DeleteDailyPlayerState(const std::string& seed); // of the current day; nothing is saved here
 
     // Writes the live run into a record; none makes the record none. Only the first one saves.
@@ -103,13 +105,13 @@ private:
     static void ForEachCopy(::GameState& account, const std::string& heroId,
                             const std::function<void(HeroRecord&)>& visit);
 
-    void Save(const char* key, std::string text, const char* cloudKey); // without a cloud key only on this device
+    void Save(bool alsoOnline);
+    Task<> WriteAtEndOfFrame();
     bool MayWriteOnline() const;
-    static void SaveOnline(const char* key, std::string text); // nobody waits for it
+    static void SaveOnline(std::map<std::string, std::string> texts); // nobody waits for it
     Task<std::optional<Records>> ReadCloud();
     static Task<Records> GetStateFromCloudSave(); // without an account when there is none; throws when it can't say
     static Records ReadCloudTexts(const std::string& account, const std::string& hero);
-    void LoadCloudDataAndSyncLocally(Records cloud);
     void Compare(const ::GameState& local, const HeroRecord& hero, const Records& cloud); // parks a conflict
     void ChooseLocalCopy();
     void ChooseCloudCopy();
@@ -117,6 +119,9 @@ private:
     static void ResetStateConflictPrefKeys();
 
     bool initialized = false;
+    bool accountChanged = false, saveOnline = false; // since the last write
+    bool heroIsDeleted = false;
+    TaskHandle writing;
     // The copy online was read and compared in this session. Before that nothing may replace it.
     bool cloudIsSettled = false;
 };

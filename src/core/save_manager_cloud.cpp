@@ -27,13 +27,13 @@ bool SaveManager::MayWriteOnline() const {
     return cloudIsSettled && IsSignedIn() && AuthorizationManager::IsAccountChecked() && !HasPendingStateConflicts();
 }
 
-void SaveManager::SaveOnline(const char* key, std::string text) {
-    Tasks::Start(nullptr, Platform::Get().cloudSave->Save({{key, std::move(text)}}));
+void SaveManager::SaveOnline(std::map<std::string, std::string> texts) {
+    Tasks::Start(nullptr, Platform::Get().cloudSave->Save(std::move(texts)));
 }
 
 void SaveManager::SaveArenaInventories() {
     if (GameState && IsSignedIn())
-        SaveOnline(CLOUD_SAVE_ARENA_INVENTORY_PATH_V2, ToSaveText(GameState->arenaRoundPlayerInventories));
+        SaveOnline({{CLOUD_SAVE_ARENA_INVENTORY_PATH_V2, ToSaveText(GameState->arenaRoundPlayerInventories)}});
 }
 
 Task<> SaveManager::Setup() {
@@ -43,7 +43,7 @@ Task<> SaveManager::Setup() {
     if (!hasLocal && cloud && cloud->GameState) {
         Preferences::SetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS, 0);
         cloudIsSettled = true;
-        LoadCloudDataAndSyncLocally(std::move(*cloud));
+        LoadLocalData(std::move(*cloud));
     } else {
         if (!hasLocal) {
             local = {GetNewGameState(), nullptr};
@@ -52,9 +52,8 @@ Task<> SaveManager::Setup() {
         }
         if (cloud) Compare(*local.GameState, local.playerStateData, *cloud);
         LoadLocalData(std::move(local));
-        SaveGameState(true);
-        SavePlayerState(true);
     }
+    SaveGameState(true);
     initialized = true;
 }
 
@@ -119,12 +118,6 @@ Task<> SaveManager::CheckStateConflicts(bool forceCheck) {
     if (cloud && GameState) Compare(*GameState, playerStateData, *cloud);
 }
 
-void SaveManager::LoadCloudDataAndSyncLocally(Records cloud) {
-    LoadLocalData(std::move(cloud));
-    SaveGameState(true);
-    SavePlayerState();
-}
-
 bool SaveManager::HasPendingStateConflicts() { return Preferences::GetInt(HAS_PENDING_GAME_STATE_KEY) == 1; }
 
 void SaveManager::PresentPendingStateConflicts() {
@@ -146,15 +139,17 @@ void SaveManager::PresentPendingStateConflicts() {
 void SaveManager::ChooseLocalCopy() {
     ResetStateConflictPrefKeys();
     SaveGameState(true);
-    SavePlayerState(true);
     StartAnew();
 }
 
 void SaveManager::ChooseCloudCopy() {
     auto cloud = ReadCloudTexts(LoadPref(PENDING_CLOUD_GAME_STATE_KEY), LoadPref(PENDING_CLOUD_PLAYER_STATE_KEY));
-    ResetStateConflictPrefKeys();
-    LoadCloudDataAndSyncLocally(std::move(cloud));
     GameManager::Instance()->playerState = nullptr;
+    LoadLocalData(std::move(cloud));
+    SaveGameState();
+    WriteNow(); // first, so that a kill loses neither the copy nor the question
+    ResetStateConflictPrefKeys();
+    SaveGameState(true);
     StartAnew();
 }
 

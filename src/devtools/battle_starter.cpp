@@ -32,7 +32,7 @@ Task<> BattleStarter::StartBattle() {
     auto hero = game.GetDeravClass(heroClass);
     if (!hero) throw std::runtime_error("there is no class " + heroClass);
     game.saveManager->InitBaseState(SaveManager::CreateStateData(*hero));
-    game.SetupState(*game.CurrentPlayerState());
+    game.SetupState(game.CurrentPlayerState());
     SeedManager::Instance()->StartNewRun(std::to_string(seed)); // level-ups and rewards draw from it
     game.EncounterData = std::make_shared<EncounterData>(FindEnemies(enemies), "RuinsEnviroment", false, false, seed);
     game.StartBattle();

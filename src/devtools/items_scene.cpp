@@ -26,7 +26,7 @@ private:
     Task<> LayOut() {
         auto& game = *GameManager::Instance();
         while (!game.Initialized()) co_await NextFrame();
-        if (auto run = game.CurrentPlayerState()) game.SetupState(*run);
+        if (auto run = game.CurrentPlayerState()) game.SetupState(run);
         else BringHero(game);
         Show(game);
     }
@@ -35,7 +35,7 @@ private:
         auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR));
         hero->zoneLevel = "Ruins_Easy"; // heroes that are nowhere don't survive a restart
         game.saveManager->InitBaseState(hero);
-        game.SetupState(*hero);
+        game.SetupState(hero);
         for (auto& item : items) game.playerState->AddItem(*item, false, false);
         game.SavePlayerState();
     }

@@ -93,7 +93,7 @@ TEST_F(MainMenuTest, TheBackKeyAsksBeforeTheGameEnds) {
 TEST_F(MainMenuTest, ItShowsTheLastBattle) {
     StartAndWait();
     Game().saveManager->InitBaseState(SaveManager::CreateStateData(*Game().GetDeravClass("Thief")));
-    Game().SetupState(*Game().CurrentPlayerState());
+    Game().SetupState(Game().CurrentPlayerState());
     Game().EncounterData = std::make_shared<EncounterData>(
         std::vector{Definitions::Find<EnemyAIBase>("Enemies/RollingPin")}, "CellarEnviroment", false, false, 1);
     Game().StartBattle();

@@ -117,7 +117,7 @@ TEST_F(PopupManagerTest, EveryDialogOpensAndCloses) {
     hero->zoneLevel = "Ruins_Easy";
     SeedManager::Instance()->StartNewRun("1");
     game.saveManager->InitBaseState(hero);
-    game.SetupState(*hero);
+    game.SetupState(hero);
     for (auto& path : Templates::All()) {
         if (!path.starts_with("Popups/")) continue;
         SCOPED_TRACE(path);

@@ -31,7 +31,7 @@ protected:
         auto hero = Account().currentDeravState = NewHero();
         Saves().SaveGameState();
         Saves().InitBaseState(hero);
-        Game().SetupState(*hero);
+        Game().SetupState(hero);
         Game().EncounterData = Meet(enemies, arena);
         SeedManager::Instance()->StartNewRun(hero->GameSeed);
         SeedManager::Instance()->RunRandom = SeededRandom(seed);
@@ -92,7 +92,7 @@ protected:
     // As it opens for a hero whose choice is still to be made; answers the perks and energies on offer.
     static std::vector<int> OpenLevelUp(const HeroRecord& hero, const std::vector<Shared<Perk>>& perks) {
         Saves().InitBaseState(hero);
-        Game().SetupState(*hero);
+        Game().SetupState(hero);
         SeedManager::Instance()->StartNewRun(hero->GameSeed);
         auto* dialog = PopupManager::Instance()->OpenPopup<LevelUpPopupV2>("LevelUpPopupV2");
         std::vector<int> offer;

@@ -4,6 +4,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
+#include "engine/frame.h"
 #include "platform/local/local_network.h"
 #include "support/player.h"
 
@@ -21,6 +22,12 @@ protected:
         for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 60; Run(0.1f))
             if (Game().Initialized()) return float(Clock::unscaledTime - began);
         return 99;
+    }
+
+    // What a test has said to be saved is written at the end of its frame.
+    void Kill() {
+        Frame::Step(0);
+        PlayerTest::Kill();
     }
 
     static HeroRecord NewHero(PlayerClass playerClass = PlayerClass::WARRIOR) {

@@ -32,13 +32,10 @@ protected:
         fill(hero->backPack, inBackpack, "packed");
         return hero;
     }
-    static std::shared_ptr<PlayerState> Load(const HeroRecord& hero) {
-        auto state = std::make_shared<PlayerState>();
-        state->LoadState(*hero);
-        return state;
-    }
+    static std::shared_ptr<PlayerState> Load(const HeroRecord& hero) { return std::make_shared<PlayerState>(hero); }
     static HeroRecord SaveAndLoad(const PlayerState& state) {
         Saves().OverridePlayerState(&state);
+        Saves().WriteNow();
         auto hero = std::make_shared<PlayerStateData>();
         EXPECT_EQ(Readable::Whole, FromSaveText(Preferences::GetText(SaveManager::CHARACTER_SAVE_PATH), *hero));
         return hero;

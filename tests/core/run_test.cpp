@@ -133,6 +133,7 @@ TEST_F(RunTest, EndsOnceAndBanksWhatWasGathered) {
             EXPECT_TRUE(Account().summonedSlimesByClass.empty());
             EXPECT_FALSE(Account().currentDeravState);
             EXPECT_FALSE(Game().CurrentPlayerState());
+            Saves().WriteNow();
             EXPECT_FALSE(Preferences::Has(SaveManager::CHARACTER_SAVE_PATH));
 
             ASSERT_EQ(Account().AllTowerStates.size(), size_t(won && shrine));

@@ -57,8 +57,8 @@ TEST_F(SaveManagerTest, GivesANewPlayerAnAccount) {
     EXPECT_FALSE(none.GameState);
 
     auto saves = NewPlayer();
-    saves.SavePlayerState();
     saves.SaveGameState();
+    saves.WriteNow();
     EXPECT_TRUE(Preferences::Has(heroKey));
 
     SaveManager again;
@@ -91,17 +91,20 @@ TEST_F(SaveManagerTest, CountsPlayTimeAndKeepsTheDayOfCreation) {
         saves.GameState->stateCreationDate = created;
         Clock::unscaledTime += 2;
         saves.SaveGameState();
+        saves.WriteNow();
         auto first = ParseTimeSpan(saves.GameState->totalPlayTime);
         EXPECT_GE(first, before + 2s) << played;
         EXPECT_LT(first, before + 60s) << played;
         EXPECT_EQ(saves.GameState->stateCreationDate, createdAfter);
         Clock::unscaledTime += 2;
         saves.SaveGameState();
+        saves.WriteNow();
         EXPECT_GE(ParseTimeSpan(saves.GameState->totalPlayTime), first + 2s) << played;
     }
     auto saves = NewPlayer();
     saves.GameState->totalPlayTime = "\"10675198.23:59:59\"";
     saves.SaveGameState();
+    saves.WriteNow();
     EXPECT_GT(ParseTimeSpan(saves.GameState->totalPlayTime), 24h);
 }
 
@@ -158,7 +161,7 @@ TEST_F(SaveManagerTest, MovesSkinsOfOlderVersions) {
     EXPECT_TRUE(account.unlockedSkinIDs.empty());
 }
 
-// The hero's record is newer than every copy of it in the account.
+// The hero's record may be newer than the copies of it in the account, as older versions of the game saved them.
 TEST_F(SaveManagerTest, ContinuesFromTheNewestStateOfARun) {
     auto saves = NewPlayer();
     auto& account = *saves.GameState;
@@ -167,8 +170,8 @@ TEST_F(SaveManagerTest, ContinuesFromTheNewestStateOfARun) {
     account.DailyRunState.LatestDailyRunStatesBySeed["7"].RunData = Hero("a", 1);
     account.DailyRunState.BestTimeWonDailyRunStatesBySeed["7"].RunData = Hero("a", 1);
     account.CustomRunStates.CustomRunsStatesBySeed["x"].RunData = Hero("a", 1);
-    saves.SaveGameState();
-    saves.InitBaseState(Hero("a", 9));
+    saves.playerStateData = Hero("a", 9);
+    saves.WriteNow();
 
     SaveManager again;
     Load(again);
@@ -187,6 +190,7 @@ TEST_F(SaveManagerTest, DeletesOnlyTheHeroThatFell) {
     saves.GameState->currentDeravState = Hero("story");
     saves.InitBaseState(Hero("champion"));
     saves.DeletePlayerState();
+    saves.WriteNow();
     EXPECT_FALSE(Preferences::Has(heroKey));
     EXPECT_FALSE(saves.playerStateData);
     ASSERT_TRUE(saves.GameState->currentDeravState);
@@ -285,8 +289,8 @@ protected:
         if (!SaveManager::GetStateFromLocalSave(records)) records.GameState = SaveManager::GetNewGameState();
         saves.LoadLocalData(std::move(records));
         saves.SanitizeSkinState();
-        saves.SavePlayerState();
         saves.SaveGameState();
+        saves.WriteNow();
         GameState read;
         EXPECT_EQ(FromSaveText(Preferences::GetText(accountKey), read), Readable::Whole) << account;
     }
@@ -343,16 +347,13 @@ TEST_F(SaveManagerTest, LosesNothingSavedWhenTheGameIsKilled) {
         auto saves = NewPlayer();
         saves.GameState->currentDeravState = Hero("a");
         saves.InitBaseState(saves.GameState->currentDeravState);
-        saves.SaveGameState();
+        saves.WriteNow();
     }
     std::mt19937 random(1);
     int finished[2];
     ASSERT_EQ(pipe(finished), 0);
-    int last = 0, lastAccount = 0; // what the game said it had saved
-    auto hear = [&] {
-        ASSERT_EQ(read(finished[0], &last, sizeof last), int(sizeof last));
-        if (last % 5 == 0) lastAccount = last;
-    };
+    int last = 0; // what the game said it had saved
+    auto hear = [&] { ASSERT_EQ(read(finished[0], &last, sizeof last), int(sizeof last)); };
     for (int round = 0; round < 15; round++) {
         Preferences::Open({});
         pid_t child = fork();
@@ -362,11 +363,9 @@ TEST_F(SaveManagerTest, LosesNothingSavedWhenTheGameIsKilled) {
             Load(saves);
             for (;;) {
                 int step = ++saves.playerStateData->EXP;
-                saves.SavePlayerState();
-                if (step % 5 == 0) {
-                    saves.GameState->totalRuns = step;
-                    saves.SaveGameState();
-                }
+                saves.GameState->totalRuns = step;
+                saves.SaveGameState();
+                saves.WriteNow();
                 if (write(finished[1], &step, sizeof step) < 0) _exit(1);
             }
         }
@@ -382,7 +381,7 @@ TEST_F(SaveManagerTest, LosesNothingSavedWhenTheGameIsKilled) {
         ASSERT_TRUE(saves.playerStateData);
         int exp = saves.playerStateData->EXP;
         EXPECT_TRUE(exp == last || exp == last + 1) << exp << " after " << last;
-        EXPECT_GE(saves.GameState->totalRuns, lastAccount);
+        EXPECT_EQ(saves.GameState->totalRuns, exp); // both or neither
         EXPECT_EQ(saves.GameState->currentDeravState, saves.playerStateData);
         EXPECT_FALSE(Preferences::Has(accountKey + ".backup1"));
     }

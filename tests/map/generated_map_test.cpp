@@ -24,7 +24,7 @@ protected:
         hero->playerTileIndex = -1;
         Game().saveManager->InitBaseState(hero);
         SeedManager::Instance()->StartNewRun(seed);
-        Game().SetupState(*hero);
+        Game().SetupState(hero);
     }
     static PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
 

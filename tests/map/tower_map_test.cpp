@@ -18,7 +18,7 @@ protected:
         Account().AllTowerStates.push_back({.Champion = champion, .CurrentFloor = 3});
         Saves().InitBaseState(champion);
         SeedManager::Instance()->StartNewRun("123");
-        Game().SetupState(*champion);
+        Game().SetupState(champion);
     }
     static TowerState& Tower() { return *TowerManager::SelectedTowerState(); }
 

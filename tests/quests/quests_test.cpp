@@ -3,6 +3,7 @@
 #include "core/quest_events.h"
 #include "core/resource_definition.h"
 #include "core/resources_manager.h"
+#include "engine/frame.h"
 #include "quests/quest_manager.h"
 
 class QuestsTest : public ContentTest {
@@ -65,6 +66,7 @@ TEST_F(QuestsTest, PayOnceAndLeaveTheTavern) {
     EXPECT_EQ(1, quest.CurrentProgress());
 
     // What is on the disk by now neither pays again nor forgets the gold.
+    Frame::Step(0);
     SaveManager::Records saved;
     ASSERT_TRUE(SaveManager::GetStateFromLocalSave(saved));
     EXPECT_TRUE(saved.GameState->QuestsState.HasBeenClaimedQuest("Quest_Boss_1"));

@@ -60,7 +60,7 @@ TEST_F(SettingsTest, EndATutorialThatSomebodyOnlyLookedAtAgain) {
         auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR_TUTORIAL));
         hero->zoneLevel = "TutorialZoneDefinition";
         game.saveManager->InitBaseState(hero);
-        game.SetupState(*hero);
+        game.SetupState(hero);
         game.CurrentGameState()->zonesCompleted = std::move(zonesCompleted);
         bool tutorialsDone = false;
         game.features.completeFirstTutorials.Add(&game, [&] { tutorialsDone = true; });

@@ -373,9 +373,8 @@ void BattleManager::TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryP
                 options.push_back(drop.item->ItemID);
         data.rewardItem = nullptr;
     } else if (data.rewardItem && !run.AddItem(*data.rewardItem, false, false)) {
-        return SetPendingReward(data.rewardItem);
+        SetPendingReward(data.rewardItem);
     }
-    if (Game().saveManager) Game().saveManager->OverridePlayerState(&run);
 }
 
 void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo) {

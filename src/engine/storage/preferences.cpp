@@ -48,6 +48,7 @@ bool Preferences::SetText(std::string_view key, std::string value) {
 bool Preferences::SetInt(std::string_view key, int value) { return GetStore().Write(section, key, value); }
 bool Preferences::SetFloat(std::string_view key, float value) { return GetStore().Write(section, key, value); }
 bool Preferences::Delete(std::string_view key) { return GetStore().Delete(section, key); }
+bool Preferences::Change(Store::Changes changes) { return GetStore().Write(section, std::move(changes)); }
 bool Preferences::DeleteAll() { return GetStore().DeleteAll(section); }
 bool Preferences::AreKept() { return GetStore().IsKept(); }
 bool Preferences::Flush() { return GetStore().Flush(); }

@@ -21,6 +21,7 @@ public:
     static bool SetInt(std::string_view key, int value);
     static bool SetFloat(std::string_view key, float value);
     static bool Delete(std::string_view key);
+    static bool Change(Store::Changes changes); // several values, all or nothing
     static bool DeleteAll();
     static bool AreKept(); // whether all changes are written; if not, it tries again
     static bool Flush();   // onto the disk itself, for the moment when the game is paused

@@ -177,6 +177,11 @@ bool Store::Delete(std::string_view section, std::string_view key) {
     return WriteWaiting();
 }
 
+bool Store::Write(std::string_view section, Changes changes) {
+    for (auto& [key, value] : changes) waiting[{std::string(section), key}] = std::move(value);
+    return WriteWaiting();
+}
+
 bool Store::DeleteAll(std::string_view section) {
     for (auto& key : Keys(section)) waiting[{std::string(section), key}] = std::nullopt;
     return WriteWaiting();

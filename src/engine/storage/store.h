@@ -30,6 +30,8 @@ public:
     // These answer whether the change, and any that had to wait, is in the file.
     bool Write(std::string_view section, std::string_view key, Value value);
     bool Delete(std::string_view section, std::string_view key);
+    using Changes = std::map<std::string, std::optional<Value>, std::less<>>; // without a value: to be deleted
+    bool Write(std::string_view section, Changes changes);                    // all or nothing
     bool DeleteAll(std::string_view section);
 
     // Waits until everything is on the disk itself: for the moment when the game is paused.
