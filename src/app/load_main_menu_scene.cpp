@@ -27,13 +27,17 @@ Task<> LoadMainMenuScene::LoadMenu() {
         shown += (loading->progress - shown) * std::clamp(2 * Clock::deltaTime, 0.f, 1.f);
     }
     // Whatever is left is filled at an even pace.
-    bool covered = false;
     for (float time = 0, start = shown; time < 1; time += Clock::deltaTime * 0.6f) {
         Show(start + time * (1 - start));
-        if (time >= 0.8f && !std::exchange(covered, true)) cover.ForceTransitionInScreen();
+        if (time >= 0.8f && !std::exchange(covering, true)) cover.ForceTransitionInScreen();
         co_await NextFrame();
     }
     co_await Seconds(0.25f);
-    cover.ForceReleaseLoadingScreen();
     Scenes::Unload("FirstLoadingScreen");
+}
+
+// Also when the player was so quick that the next scene has come already.
+void LoadMainMenuScene::OnDestroy() {
+    auto* game = GameManager::Instance();
+    if (std::exchange(covering, false) && game) game->sceneTrantitionManager->ForceReleaseLoadingScreen();
 }

@@ -12,6 +12,7 @@ public:
 
 protected:
     void Start() override;
+    void OnDestroy() override;
 
 private:
     Task<> LoadMenu();
@@ -19,4 +20,5 @@ private:
 
     Ref<Image> loadingProgressBar;
     Ref<Animator> anim;
+    bool covering = false; // it has asked for the cover, and must let it go
 };

@@ -40,19 +40,26 @@ void SceneTransitionManager::ChangeScene(Scene scene, std::function<void()> fini
 
 Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishedLoadingCallback) {
     ForceTransitionInScreen();
-    co_await Seconds(coverTime);
+    co_await UnscaledSeconds(coverTime); // as the cover moves, however fast a battle runs
     auto loading = Scenes::Load(int(scene));
     co_await Until([&] { return loading->done || loading->failed; });
     // Whatever goes wrong in there: the cover must not stay.
     if (finishedLoadingCallback && loading->done) Log::Guard("change of scene", finishedLoadingCallback);
     ForceReleaseLoadingScreen();
-    co_await Seconds(anim->Length());
-    OnTransitionOut.Raise();
+    co_await UnscaledSeconds(anim->Length());
+    if (covers == 0) OnTransitionOut.Raise();
 }
 
-void SceneTransitionManager::ForceTransitionInScreen() { anim->SetTrigger("transitionIn"); }
-void SceneTransitionManager::ForceReleaseLoadingScreen() { anim->SetTrigger("transitionOut"); }
-void SceneTransitionManager::ForceLoadingScreen() { anim->Play("ForceIn"); }
+void SceneTransitionManager::Cover(int change) {
+    covers = std::max(covers + change, 0);
+    anim->SetBool("covered", covers > 0);
+}
+void SceneTransitionManager::ForceTransitionInScreen() { Cover(1); }
+void SceneTransitionManager::ForceReleaseLoadingScreen() { Cover(-1); }
+void SceneTransitionManager::ForceLoadingScreen() {
+    Cover(1);
+    anim->Play("ForceIn");
+}
 
 namespace {
 

@@ -35,6 +35,7 @@ public:
     Scene CurrentScene() const { return currentScene; } // the one asked for last, perhaps still on its way
     Scene PreviousScene() const { return previousScene; }
 
+    // Each call of the first asks for one of the second: the cover leaves with the last of those who want it.
     void ForceTransitionInScreen();
     void ForceReleaseLoadingScreen();
     void ForceLoadingScreen(); // covered at once
@@ -47,6 +48,9 @@ private:
     void OnSceneLoaded(Scenes::Info scene);
     void OnSceneUnloaded(Scenes::Info scene);
 
+    void Cover(int change);
+
     Ref<Animator> anim; // of the cover
+    int covers = 0;     // changes under way
     Scene currentScene = Scene::Menu, previousScene = Scene::Menu;
 };

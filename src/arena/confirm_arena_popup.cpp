@@ -15,8 +15,7 @@ void ConfirmArenaPopup::SetupUpgrade(const ItemScriptable& upgrade,
                                      std::shared_ptr<const CharacterStats> characterStats) {
     auto* card = Item::Make(upgrade, upgradeContainer.Get());
     card->SetupItem(upgrade.Clone(), nullptr, characterStats, nullptr, vec2(0), false, false);
-    card->itemInfo->UpdateStats(characterStats.get());
-    if (characterStats) card->itemInfo->ModifyItemByEnergies(characterStats->EnergyDeckStored, true);
+    card->itemInfo->WorkOutFor(characterStats.get());
     card->UpdateView();
 }
 

@@ -26,3 +26,8 @@ class RefineryActivityTracker {
 public:
     std::vector<RefineryTradeActivityTracker> TradeActivities;
 };
+
+class TavernActivityTracker {
+public:
+    std::vector<std::string> ClaimedQuests; // their QuestIDs
+};

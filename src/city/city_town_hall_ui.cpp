@@ -2,17 +2,16 @@
 
 #include "app/audio_system.h"
 #include "city/city_manager.h"
+#include "city/leaving_row.h"
 #include "city/price_text.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/save_manager.h"
-#include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/layout.h"
 
 REFLECTION_TYPE(TownHallUpgradeItem, Component, openView, lockedView, titleLabel, descriptionLabel, priceLabel, icon,
                 chip, shadow, buyButton, notificationIcon)
@@ -50,15 +49,7 @@ void TownHallUpgradeItem::Close() {
     closed = true;
     buyButton->SetInteractable(false);
     notificationIcon->SetActive(false);
-    StartTask(Leave());
-}
-
-Task<> TownHallUpgradeItem::Leave() {
-    co_await Tween::Scale(this, 0, 0.5f).Ease(Ease::InBack);
-    auto* place = Get<LayoutElement>();
-    co_await Tween::Value(this, place->preferredSize.y, 0, 0.2f,
-                          [place](float height) { place->preferredSize.y = height; });
-    GetObject().Destroy();
+    LeavingRow::Start(*this);
 }
 
 // ---- The list

@@ -24,8 +24,6 @@ public:
     void Close(); // shrinks away, and the rows below close up
 
 private:
-    Task<> Leave();
-
     Ref<Object> openView, lockedView;
     Ref<Label> titleLabel, descriptionLabel, priceLabel;
     Ref<Image> icon, chip, shadow;

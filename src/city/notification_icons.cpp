@@ -5,6 +5,8 @@
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "core/game_state.h"
+#include "quests/quest_manager.h"
 
 REFLECTION(NotificationIconBase, Component)
 
@@ -27,6 +29,23 @@ class NotificationIconTownHall : public NotificationIconBase {
         return std::any_of(upgrades.begin(), upgrades.end(), [](auto& upgrade) {
             return !upgrade->IsUnlocked() && upgrade->CanBeShown() && upgrade->CanBePurchased();
         });
+    }
+};
+
+// A quest is new, or is to be paid.
+class NotificationIconTavern : public NotificationIconBase {
+    REFLECT_TYPE(NotificationIconTavern, NotificationIconBase)
+
+    void Start() override {
+        NotificationIconBase::Start();
+        auto& quests = QuestManager::Instance()->QuestEvents;
+        for (auto* moment : {&quests.OnQuestActivated, &quests.OnQuestCompleted, &quests.OnQuestClaimed})
+            moment->Add(this, [this](auto&) { UpdateView(); });
+    }
+    bool NotificationIconActive() const override {
+        if (!GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isTavernUnlocked()) return false;
+        return std::ranges::any_of(QuestManager::Instance()->activeQuests,
+                                   [](auto& quest) { return !quest->HasBeenSeenByTheUser() || quest->IsCompleted(); });
     }
 };
 

@@ -62,8 +62,7 @@ void BackpackInventory::FinishCard(Item& card) {
 }
 
 void BackpackInventory::UpdateNumbers(Item& card) const {
-    card.itemInfo->UpdateStats(HostStats.get());
-    if (HostStats) card.itemInfo->ModifyItemByEnergies(HostStats->EnergyDeckStored, canUseShrineUpgrade);
+    card.itemInfo->WorkOutFor(HostStats.get(), canUseShrineUpgrade);
     card.UpdateView();
 }
 

@@ -26,8 +26,7 @@ Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<cons
                       bool grabbeable) {
     auto* card = Make(*item, parent);
     card->SetupItem(std::move(item), nullptr, stats, nullptr, vec2(0), grabbeable, false);
-    card->itemInfo->UpdateStats(stats.get());
-    if (stats) card->itemInfo->ModifyItemByEnergies(stats->EnergyDeckStored, true);
+    card->itemInfo->WorkOutFor(stats.get());
     card->UpdateView();
     return card;
 }
@@ -165,7 +164,7 @@ static std::vector<ItemEnergy*> GetEnergiesByPriority(const std::vector<ItemEner
 }
 
 bool Item::AddEnergy(Energy* energy, bool animated) {
-    if (!CanBeFilled() || Exhausted() || FullyCharged()) return false;
+    if (!CanBeFilled() || Exhausted() || FullyCharged() || !Host->IsAlive()) return false;
     for (auto& status : std::vector(statusEffects)) status->OnUseEnergy(*Host, *this, *energy);
 
     auto colour = energy->energyData->EnergyType;
@@ -191,9 +190,11 @@ bool Item::AddEnergy(Energy* energy, bool animated) {
 
 // The token is spent when it has burst in every slot that it fills.
 void Item::ConsumeAfterBursts(Energy& energy, int bursts) {
+    arriving.push_back(&energy);
     auto left = std::make_shared<int>(bursts);
     energy.OnEnergyAnimationEnd.Add(this, [this, left](Energy* landed) {
         if (--*left > 0) return;
+        std::erase(arriving, landed);
         landed->OnEnergyAnimationEnd.RemoveAllOf(this);
         landed->UseEnergy();
     });
@@ -227,6 +228,11 @@ void Item::HighlightHover(bool active) {
 
 void Item::ForceStopEnergies() {
     for (auto* slot : allEnergies) slot->StopEnergyAnimation();
+    for (auto* energy : std::exchange(arriving, {})) Host->hand->Discard(energy);
+    isBeenUsed = false;
+    // What was filled by energies that never arrive would neither fire nor take others.
+    if (FullyCharged() || !Host->IsAlive())
+        for (auto* slot : currentCost) slot->Empty();
 }
 
 // ---- firing and uses

@@ -89,7 +89,7 @@ public:
     float EnergyMultiplier() const;
     bool FullyCharged() const;
     bool FullyProyected() const;
-    void ForceStopEnergies();
+    void ForceStopEnergies();                         // the fight is over for its owner: what flies to it is lost
     std::string EnergyClass() const;                  // whose energies it looks for; empty: nobody's in particular
     void SetEnergyType(const std::string& className); // the look of a class's energies, all slots empty
 
@@ -168,6 +168,7 @@ private:
     std::shared_ptr<PersistantItemData> remembered;
     Ref<ItemView> view;                   // none in battles without pictures
     std::vector<ItemEnergy*> allEnergies; // as many as it ever needed
+    std::vector<Energy*> arriving;        // on their way to its slots
     bool inShop = false;
     int arenaPrice = 0;
 

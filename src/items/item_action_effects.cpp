@@ -231,7 +231,7 @@ std::string ItemActionSelfDamageEffect::GetDescription(const Character*, const C
 }
 
 void ItemActionSelfDamageEffect::AfterAction(Character& user, Item*, ItemAction&) const {
-    user.CalculateAndApplyDamage(float(ShareOfMaxHP(user.currentStats.get(), hpPercent)), Element::normal, true, false,
+    user.CalculateAndApplyDamage(float(ShareOfMaxHP(user.currentStats.get(), hpPercent)), Element::normal, false, false,
                                  true);
 }
 

@@ -35,6 +35,11 @@ std::shared_ptr<ItemScriptable> ItemScriptable::Clone() const {
     return clone;
 }
 
+void ItemScriptable::WorkOutFor(const CharacterStats* holder, bool canUseShrineUpgrade) {
+    UpdateStats(holder);
+    if (holder) ModifyItemByEnergies(holder->EnergyDeckStored, canUseShrineUpgrade);
+}
+
 void ItemScriptable::UpdateStats(const CharacterStats*) {
     currentStats.Uses = baseStats.Uses;
     currentStats.actions.clear();

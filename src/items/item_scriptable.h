@@ -84,7 +84,9 @@ public:
 
     std::shared_ptr<ItemScriptable> Clone() const;
 
-    // Rebuilds currentStats from the authored ones. ModifyItemByEnergies may follow, once.
+    // All that it is worth for somebody; without stats, what is written in its definition.
+    void WorkOutFor(const CharacterStats* holder, bool canUseShrineUpgrade = true);
+    // The two steps of that: currentStats anew from the authored ones, and what the energies add, once.
     virtual void UpdateStats(const CharacterStats* currentPlayerStats = nullptr);
     void ModifyItemByEnergies(const std::vector<EnergyType>& energyDeckStored, bool canUseShrineUpgrade);
 

@@ -13,9 +13,9 @@
 
 REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, infoMark)
 REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescription, LocalizedHealDescription,
-                LocalizedShieldDescription, localizedIgnoreShieldLabel, redEnergyColor, greenEnergyColor,
-                blueEnergyColor, whiteEnergyColor, numberColor, pierceColor, itemActionTemplate, aoeEnemy, aoeAlly,
-                lines)
+                LocalizedShieldDescription, localizedIgnoreShieldLabel, localizedChallengeLabel, redEnergyColor,
+                greenEnergyColor, blueEnergyColor, whiteEnergyColor, numberColor, pierceColor, itemActionTemplate,
+                aoeEnemy, aoeAlly, lines)
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
 
@@ -80,8 +80,22 @@ template <class Stat> static EfficencyFormulaData With(EfficencyFormulaData data
     return data;
 }
 
+// As the perks and statuses of its user rewrite it.
+static ItemAction AsUsed(const ItemAction& written, const Character* host) {
+    auto action = written.GetClone();
+    if (host) {
+        for (auto& powerUp : host->itemsPowerUps) powerUp->ModificateItemAction(action);
+        for (auto& status : host->currentStats->statusEffects) status->ModificateItemAction(action);
+    } else if (auto* game = GameManager::Instance(); game && game->playerState) {
+        for (auto& powerUp : game->playerState->allPowerUps())
+            if (auto* rewrites = dynamic_cast<const ItemPowerUp*>(powerUp.get()))
+                rewrites->ModificateItemAction(action);
+    }
+    return action;
+}
+
 std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host) const {
-    float amount = action.DamageStat.BaseValueStatIncrease();
+    float amount = action.Damage();
     if (host) {
         for (auto& status : host->currentStats->statusEffects) status->OnAddDamage(*host, action, amount);
         for (auto& powerUp : host->battlePowerups) powerUp->DamageMultiplier(host, action, amount);
@@ -97,8 +111,9 @@ std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Cha
     return InColor(std::to_string(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE)), pierceColor);
 }
 
-void ItemToolTipActionContainer::Setup(const ItemAction& action, Character* host, const CharacterStats* hostStats,
+void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* host, const CharacterStats* hostStats,
                                        const ItemScriptable& itemInfo) {
+    auto action = AsUsed(written, host);
     auto formula = FormulaOf(itemInfo, hostStats);
     aoeAlly->SetActive(action.aoe && action.self);
     aoeEnemy->SetActive(action.aoe && !action.self);
@@ -136,6 +151,7 @@ void ItemToolTipActionContainer::Setup(const ItemAction& action, Character* host
                     .Text(),
                 With(formula, action.ShieldStat));
     }
+    if (action.challenge) AddLine(localizedChallengeLabel.Text());
 }
 
 void ItemToolTipPassiveAction::Setup(const std::shared_ptr<ItemPassive>& itemPassive) {

@@ -50,7 +50,7 @@ private:
     void InfoView(const EfficencyFormulaData& data, bool active) { OnViewInfo.Raise(data, active); }
 
     LocalizedText LocalizedDamageDescription, LocalizedHealDescription, LocalizedShieldDescription,
-        localizedIgnoreShieldLabel;
+        localizedIgnoreShieldLabel, localizedChallengeLabel;
     std::string redEnergyColor, greenEnergyColor, blueEnergyColor, whiteEnergyColor, numberColor,
         pierceColor; // of the palette
     TemplateRef itemActionTemplate;

@@ -3,6 +3,7 @@
 
 #include "core/game_manager.h"
 #include "support/player.h"
+#include "support/restless_player.h"
 
 namespace {
 
@@ -63,6 +64,22 @@ TEST_F(SceneTransitionManagerTest, OfTwoChangesTheLastOneStays) {
     Transitions().ChangeScene(Scene::Credits);
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "Credits");
+    EXPECT_NO_THROW(Tap("Credits/Back")) << "the cover left with the last one";
+}
+
+TEST_F(SceneTransitionManagerTest, AnEarlyTapOnTheTitleLeadsOn) {
+    Start();
+    Wait("Menu/Hud/TapToStart");
+    auto tap = [this] {
+        try {
+            Tap("Menu/Hud/TapToStart");
+            return true;
+        } catch (const std::runtime_error&) { return false; } // the first screen still lies over it
+    };
+    for (int i = 0; i < 300 && !tap(); i++) Run(0.05f);
+    Gone("Menu", 20);
+    Run(1);
+    EXPECT_TRUE(RestlessPlayer(1).FindsSomething());
 }
 
 TEST_F(SceneTransitionManagerTest, PlayIsTimedOnTheMapAndInBattle) {

@@ -14,6 +14,7 @@
 #include "engine/frame.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "items/item_energy.h"
 #include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 
@@ -133,8 +134,9 @@ TEST_F(BattleManagerTest, GoesOnAfterARevivalAsIfEverybodyBegan) {
     auto& snail = Foe(0);
     Battle().Begin();
     auto* drink = Hero().inventory->Items().at(1);
-    drink->persistanData().inQueueCount = 1; // waits behind the blow that ends the hero
     auto* token = Hero().hand->energies.at(0);
+    drink->AddEnergy(Hero().hand->energies.at(1), true); // still on its way when the blow falls that ends the hero
+    ASSERT_EQ(drink->persistanData().inQueueCount, 1);
 
     Hurt(Hero(), 500);
     PointerEvent touch;
@@ -147,6 +149,8 @@ TEST_F(BattleManagerTest, GoesOnAfterARevivalAsIfEverybodyBegan) {
     EXPECT_TRUE(Hero().isCurrentTurn);
     EXPECT_FALSE(snail.isCurrentTurn);
     EXPECT_EQ(drink->persistanData().inQueueCount, 0) << "it was never drunk";
+    EXPECT_EQ(drink->persistanData().currentUses, 0);
+    EXPECT_EQ(drink->currentCost[0]->percent, 0);
     EXPECT_EQ(Hero().hand->cardsInHand(), Hero().currentStats->EnergyDraw());
     EXPECT_EQ(snail.targets, std::vector<Character*>{&Hero()});
 
@@ -165,6 +169,31 @@ TEST_F(BattleManagerTest, TakesEnergiesOutOfTheFingersAtTheEndOfTheTurn) {
     ASSERT_EQ(grabbed, 1);
     Hero().EndTurn();
     EXPECT_EQ(grabbed, 0) << "or the buttons stay blocked";
+
+    PointerEvent touch;
+    auto* token = Hero().hand->energies.at(0);
+    token->OnPointerDown(touch);
+    EXPECT_EQ(grabbed, 0) << "it is for the next turn";
+    Foe(0).EndTurn();
+    for (auto* each : std::vector(Hero().hand->energies)) {
+        each->OnPointerDown(touch);
+        Foe(0).StealEnergy(Hero().hand.Get());
+        each->OnPointerUp(touch);
+    }
+    EXPECT_EQ(grabbed, 0) << "stolen from the finger";
+    Hurt(Hero(), 500);
+}
+
+TEST_F(BattleManagerTest, GoesOnWhenTheLastEnemyRisesAgain) {
+    SetUpBattle({"CandleStub"});
+    Battle().Begin();
+    for (int round = 1; round < 10; round++) {
+        Hero().currentStats->CurrentHP = 50;
+        Hero().EndTurn();
+        for (int i = 0; i < 400 && !Hero().isCurrentTurn; i++) Run(0.1f, 0.1f);
+        ASSERT_TRUE(Hero().isCurrentTurn) << "round " << round;
+    }
+    EXPECT_GT(Battle().enemyBattleManager->Enemies.size(), 2u);
 }
 
 TEST_F(BattleManagerTest, ChampionsGetNoOtherChance) {
@@ -177,9 +206,14 @@ TEST_F(BattleManagerTest, ChampionsGetNoOtherChance) {
 }
 
 TEST_F(BattleManagerTest, EndsTheSameWayAtAnySpeed) {
+    auto makeHero = [&] {
+        auto hero = MakeHero();
+        hero->baseStats.allCurrentPerks = {Definitions::Find<Perk>("Perks/PocketPin")}; // strikes a moment later
+        return hero;
+    };
     auto play = [&](float frame) {
         SeedManager::Instance()->RunRandom = SeededRandom(7);
-        SetUpBattle(MakeHero(), Meet({"Earwig", "Thistlebur"}, 7));
+        SetUpBattle(makeHero(), Meet({"Earwig", "Thistlebur"}, 7));
         Hero().autoAttack = true;
         Battle().Begin();
         for (int i = 0; i < 100000 && Battle().GetOutcome() == BattleManager::Outcome::None; i++) Frame::Step(frame);
@@ -188,7 +222,7 @@ TEST_F(BattleManagerTest, EndsTheSameWayAtAnySpeed) {
         Frame::Step(0);
         return result;
     };
-    auto fast = AutomaticBattle::Play(Meet({"Earwig", "Thistlebur"}, 7), MakeHero(), 7);
+    auto fast = AutomaticBattle::Play(Meet({"Earwig", "Thistlebur"}, 7), makeHero(), 7);
     ASSERT_TRUE(fast.ended);
     auto expected =
         std::tuple(fast.won ? BattleManager::Outcome::Won : BattleManager::Outcome::Lost, fast.rounds, fast.healthLeft);

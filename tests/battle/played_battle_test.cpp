@@ -10,72 +10,23 @@
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "classes/class_scriptable.h"
-#include "core/game_test.h"
 #include "core/seed_manager.h"
 #include "engine/script/names.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "items/item_critical_challenge.h"
 #include "items/item_scriptable.h"
 #include "perks/dialogs/level_up_popup_v2.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
 #include "perks/statuses/status_effect.h"
 #include "services/crash_report_context.h"
+#include "support/battle_player.h"
 
 namespace {
 
-class PlayedBattleTest : public GameTest {
+class PlayedBattleTest : public BattlePlayerTest {
 protected:
-    void Fight(const std::vector<std::string>& enemies, bool arena = false) {
-        StartGame();
-        auto hero = Account().currentDeravState = NewHero();
-        Saves().SaveGameState();
-        Saves().InitBaseState(hero);
-        Game().SetupState(hero);
-        Game().EncounterData = Meet(enemies, arena);
-        SeedManager::Instance()->StartNewRun(hero->GameSeed);
-        SeedManager::Instance()->RunRandom = SeededRandom(seed);
-        Game().StartBattle();
-        WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
-    }
-    static std::shared_ptr<EncounterData> Meet(const std::vector<std::string>& enemies, bool arena) {
-        std::vector<Shared<EnemyAIBase>> definitions;
-        for (auto& enemy : enemies) definitions.push_back(Definitions::Find<EnemyAIBase>("Enemies/" + enemy));
-        return std::make_shared<EncounterData>(definitions, "RuinsEnviroment", arena, false, seed);
-    }
-
-    void WaitFor(const std::function<bool()>& condition) {
-        for (int i = 0; i < 2000 && !condition(); i++) Run(0.05f);
-        ASSERT_TRUE(condition());
-    }
-
-    static Player& Hero() { return *BattleManager::Instance()->Player; }
-    static bool IsOver() {
-        return !Hero().IsAlive() || BattleManager::Instance()->enemyBattleManager->AllEnemiesDied();
-    }
-
-    // Each energy onto a card that takes it, then the end of the turn.
-    void PlayTurn() {
-        Run(1.5f); // a new hand flies in
-        while (!IsOver() && Hero().hand->cardsInHand() > 0) {
-            auto cards = Hero().inventory->Items();
-            auto card = std::find_if(cards.begin(), cards.end(),
-                                     [](auto* item) { return !item->Exhausted() && item->CanBeFilled(); });
-            if (card == cards.end()) break;
-            Drag(NumberedPath(Hero().hand->energies.front()->GetObject()), NumberedPath((*card)->GetObject()));
-            WaitFor([] { return IsOver() || Hero().CanEndTurn(); });
-        }
-        if (IsOver()) return;
-        if (Hero().hand->cardsInHand() == 0) Wait("EndTurn/Glow", 2);
-        EndTurn();
-    }
-    void EndTurn() {
-        Run(1);
-        Tap("Hero/Tray/EndTurn");
-        Run(1);
-        if (!PopupManager::Instance()->AllActivePopups().empty()) Tap("\"End it\"");
-        WaitFor([] { return IsOver() || Hero().isCurrentTurn; });
-    }
     void LetTheHeroFall() {
         for (int turn = 0; turn < 30 && Hero().IsAlive(); turn++) EndTurn();
         ASSERT_FALSE(Hero().IsAlive());
@@ -119,8 +70,6 @@ protected:
         Gone("LevelUpPopupV2");
         return name;
     }
-
-    static constexpr int seed = 5;
 };
 
 } // namespace
@@ -249,6 +198,17 @@ TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
     EXPECT_EQ(BattleManager::Instance()->enemyBattleManager->Enemies[1]->targets, std::vector<Character*>{&Hero()});
 }
 
+TEST_F(PlayedBattleTest, AsksNoGestureOfAFallenHero) {
+    Fight({"MossSnail"});
+    auto* card = Hero().inventory->Items().at(0);
+    card->itemInfo->baseStats.actions.at(0).challenge = TemplateRef("Challenges/SwipeRight");
+    Hero().UseItemCallback(card);
+    WaitFor([] { return Scenes::FindFirst<ItemCriticalChallenge>(); });
+    Hero().CalculateAndApplyDamage(500, Element::normal, false, true, false);
+    Run(0.1f);
+    EXPECT_FALSE(Scenes::FindFirst<ItemCriticalChallenge>());
+}
+
 TEST_F(PlayedBattleTest, IsPaidByItsSeedHoweverItWasFought) {
     auto win = [&](int rounds) {
         Fight({"MossSnail", "Earwig"});
@@ -340,6 +300,15 @@ TEST_F(PlayedBattleTest, GivesAnEnergyWhereNoPerkIsLeft) {
     Tap("Buttons/Continue");
     Gone("LevelUpPopupV2");
     EXPECT_EQ(Game().playerState->baseStats.EnergyDeckStored.size(), energies + 1);
+}
+
+TEST_F(PlayedBattleTest, ServesTheLowestOfSeveralLevelsFirst) {
+    StartGame();
+    auto hero = NewHero();
+    hero->currentStats.Level = 4;
+    hero->pendingLevelUpSelectionCount = 2;
+    OpenLevelUp(hero, {});
+    Wait("\"Level 3\"");
 }
 
 TEST_F(PlayedBattleTest, OffersOtherPerksOnce) {

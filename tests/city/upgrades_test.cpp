@@ -8,12 +8,14 @@
 #include "core/game_test.h"
 #include "core/resources_manager.h"
 #include "engine/ui/pointer_system.h"
+#include "engine/ui/scroll_view.h"
+#include "quests/quest_manager.h"
 
 namespace {
 
 class CityUpgradesTest : public GameTest, public Referable {
 protected:
-    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964, mill = 454366;
+    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964, mill = 454366, tavern = 38620;
 
     void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
         StartGame();
@@ -57,13 +59,13 @@ TEST_F(CityUpgradesTest, AHastyFingerPaysOnce) {
     EnterCity([](GameState& account) {
         account.Gold = 1000;
         account.resources.ResourcesMap() = {{"Wood", 100}};
-        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin, mill};
+        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin, mill, tavern};
     });
     Open("TownHall");
     Tap("UpgradeRow#1/Open/Build"); // the stable, which plays no scene
     Tap("UpgradeRow#1/Open/Build");
     Run(1);
-    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, mill, stable));
+    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, mill, tavern, stable));
     EXPECT_EQ(Account().Gold, 920);
     EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 82);
 }
@@ -196,6 +198,26 @@ TEST_F(CityUpgradesTest, OnePetComesAlongAsAnItem) {
     EXPECT_THAT(pets(), testing::ElementsAre("dog"));
     choose("\"No pet\"");
     EXPECT_TRUE(pets().empty());
+}
+
+TEST_F(CityUpgradesTest, AQuestPaysOnce) {
+    EnterCity([](GameState& account) {
+        account.TownHallUpgrades.PurchasedUpgrades = {tavern};
+        account.QuestsState.ProgressQuests = {{"Quest_Wood", 15}};
+        Game().features.setUpQuests.Raise();
+    });
+    EXPECT_TRUE(Find("Tavern/Badges/Quests").IsActiveInTree());
+    Open("Tavern");
+    Find("TavernPanel/List").Get<ScrollView>()->SetVerticalPosition(0); // what is finished comes last
+    Run(0.1f);
+    Tap("\"Collect\"");
+    Run(1);
+    EXPECT_EQ(Account().Gold, 40);
+    Kill();
+    EnterCity();
+    EXPECT_EQ(Account().Gold, 40);
+    EXPECT_TRUE(std::ranges::none_of(QuestManager::Instance()->activeQuests,
+                                     [](auto& quest) { return quest->name == "Quest_Wood"; }));
 }
 
 } // namespace

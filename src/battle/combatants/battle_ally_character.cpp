@@ -79,7 +79,6 @@ void BattleAllyCharacter::StartTurn() {
     FadeReturnButton(0, 0);
     Character::StartTurn();
     if (!autoAttack || !IsAlive()) return;
-    UpdateItemStats();
     GetTargetByLogic();
     AutoBattleRoutine = StartTask(AutomaticRunActions());
 }
@@ -89,7 +88,6 @@ void BattleAllyCharacter::EndTurn() {
     EnergyRemaining = hand->cardsInHand();
     hand->DiscardHand();
     hand->DrawAction(currentStats->EnergyDraw());
-    UpdateItemStats();
     FadeReturnButton(1, 2);
 }
 
@@ -97,7 +95,6 @@ void BattleAllyCharacter::UpdateItemStats() { RefreshItems(!Hero().playerState->
 
 void BattleAllyCharacter::Kill() {
     if (IsDead) return;
-    for (auto* item : Items()) item->ForceStopEnergies();
     Character::Kill();
     if (isCurrentTurn) EndTurn();
     EndFight(false);

@@ -31,7 +31,7 @@ Character::~Character() = default;
 std::string Character::EventID() const { return playerState ? playerState->id : CharacterName(); }
 
 bool Character::CanEndTurn() const {
-    return UsedItems.empty() && !IsAttacking() && lockItemUses.empty() && !BattleManager::IsCheckingDeaths();
+    return UsedItems.empty() && !IsAttacking() && lockItemUses.empty() && !BattleManager::IsUndecided();
 }
 
 std::vector<Item*> Character::Items() const {
@@ -124,8 +124,7 @@ void Character::SetupSkill(int level, bool ownHero) {
 
 void Character::RefreshItems(bool canUseShrineUpgrade) {
     for (auto* item : Items()) {
-        item->itemInfo->UpdateStats(currentStats.get());
-        item->itemInfo->ModifyItemByEnergies(currentStats->EnergyDeckStored, canUseShrineUpgrade);
+        item->itemInfo->WorkOutFor(currentStats.get(), canUseShrineUpgrade);
         item->UpdateView();
     }
 }
@@ -230,7 +229,7 @@ void Character::StartTurn() {
     EachStatusBackwards([&](StatusEffect& status) { status.OnStartTurn(*this); });
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnStartTurnPostEffects(*this); });
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnPostStartTurn(*this); });
-    for (auto* item : Items()) item->itemInfo->UpdateStats(currentStats.get());
+    UpdateItemStats();
     UpdateStatus();
     OnStartTurn.Raise();
 }
@@ -244,17 +243,12 @@ void Character::EndTurn() {
     EachStatus([&](StatusEffect& status) { status.OnEndTurn(*this); });
     for (auto* item : Items()) {
         item->CurrentActivations = 0;
-        RefreshForNextTurn(*item);
+        item->itemInfo->currentTurnUses = 0;
     }
+    UpdateItemStats();
     currentAction = nullptr;
     OnEndTurn.Raise(); // the next combatant begins its turn in here
     UpdateStatus();
-}
-
-void Character::RefreshForNextTurn(Item& item) {
-    item.itemInfo->currentTurnUses = 0;
-    item.itemInfo->UpdateStats(currentStats.get());
-    item.UpdateView();
 }
 
 void Character::EndTurnCallback() {
@@ -272,7 +266,7 @@ Task<> Character::WaitToEndTurn() {
 Task<> Character::AutomaticRunActions() {
     auto undisturbed = [this] { return !BattleManager::IsHeldUp() && CanEndTurn(); };
     co_await Seconds(1.3f);
-    co_await Until([] { return !BattleManager::IsHeldUp(); });
+    co_await Until([] { return !BattleManager::IsHeldUp() && !BattleManager::IsUndecided(); });
     co_await autoBattleBrain->TurnRoutine();
     co_await Seconds(0.5f);
     co_await Until(undisturbed);
@@ -316,9 +310,11 @@ void Character::LeaveFight() {
     UsedItems.clear();
     currentItemUsed = nullptr;
     for (auto* item : Items()) {
+        item->ForceStopEnergies();
         item->persistanData().inQueueCount = 0; // what wasn't performed wasn't used up
-        RefreshForNextTurn(*item);
+        item->itemInfo->currentTurnUses = 0;
     }
+    UpdateItemStats();
 }
 
 void Character::Draw(EnergyType energy, bool doubleEnergy) {

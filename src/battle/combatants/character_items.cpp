@@ -61,7 +61,7 @@ Task<> Character::ItemCheckerRoutine() {
         StopUsingItem();
         co_return;
     }
-    co_await Until([this] { return lockItemUses.empty() && !BattleManager::IsCheckingDeaths(); });
+    co_await Until([this] { return lockItemUses.empty() && !BattleManager::IsUndecided(); });
     if (IsAttacking()) StopUsingItem();
     UseItem();
 }
@@ -105,7 +105,7 @@ Task<> Character::AttackRoutine() {
     currentItemActionLeft = int(actions.size());
     for (auto& next : actions) {
         if (!IsAlive()) break;
-        co_await Until([] { return !BattleManager::IsCheckingDeaths(); });
+        co_await Until([] { return !BattleManager::IsUndecided(); });
         currentItemActionLeft--;
         auto action = std::make_shared<ItemAction>(next);
         currentAction = action;

@@ -46,10 +46,8 @@ void Character::ApplyStatusEffect(const StatusEffects& statuses, Character* from
 }
 
 void Character::DropFromItems(StatusType type) {
-    for (auto* item : Items()) {
-        item->RemoveStatusEffect(type);
-        item->itemInfo->UpdateStats(currentStats.get());
-    }
+    for (auto* item : Items()) item->RemoveStatusEffect(type);
+    UpdateItemStats();
 }
 
 void Character::KeepOnlyNewestDebuffFamily() {

@@ -54,7 +54,6 @@ void Enemy::Setup(Transform* position, const std::vector<Character*>& opponents,
 void Enemy::StartTurn() {
     Character::StartTurn();
     if (!IsAlive()) return;
-    UpdateItemStats();
     GetTargetByLogic();
     StopTask(AutoBattleRoutine);
     AutoBattleRoutine = StartTask(AutomaticRunActions());
@@ -62,7 +61,6 @@ void Enemy::StartTurn() {
 
 void Enemy::EndTurn() {
     Character::EndTurn();
-    UpdateItemStats();
     EnergyRemaining = hand->cardsInHand();
     hand->DiscardHand();
     hand->DrawAction(currentStats->EnergyDraw());
@@ -71,12 +69,6 @@ void Enemy::EndTurn() {
 void Enemy::StopActions() { StopTask(AutoBattleRoutine); }
 
 void Enemy::UpdateItemStats() { RefreshItems(shrineUpgrade); }
-
-void Enemy::Kill() {
-    if (IsDead) return;
-    for (auto* item : Items()) item->ForceStopEnergies();
-    Character::Kill();
-}
 
 void Enemy::UpdateHealth(float change, float effectiveness) {
     Character::UpdateHealth(change, effectiveness);

@@ -28,7 +28,6 @@ public:
     void UpdateItemStats() override;
     void ApplyStatusEffect(const StatusEffects& status, Character* from) override;
     void UpdateHealth(float healthModifier, float effectiveness) override;
-    void Kill() override;
 
 protected:
     std::string ViewPrefab() const override;

@@ -70,7 +70,6 @@ void Player::StartTurn() {
     currentStats->FuryBar += EnergyRemaining;
     Character::StartTurn();
     SetEndTurnButton(true);
-    UpdateItemStats();
     if (!autoAttack || !IsAlive()) return;
     GetTargetByLogic();
     AutoBattleRoutine = StartTask(AutomaticRunActions());
@@ -82,7 +81,6 @@ void Player::EndTurn() {
     hand->DiscardHand();
     hand->SetVisible(false);
     hand->DrawAction(currentStats->EnergyDraw());
-    UpdateItemStats();
     Character::EndTurn();
 }
 
@@ -117,12 +115,18 @@ Task<> Player::BeforeAction(ItemAction& action) {
         co_await Character::BeforeAction(action);
         co_return;
     }
+    // Also when the hero falls in the middle of it.
+    struct Closing {
+        Ref<Object> gesture;
+        ~Closing() {
+            if (gesture) gesture->Destroy();
+        }
+    } closing{&challenge->GetObject()};
     challenge->StartChallenge();
     TimeManager::SetupTime(0.1f);
     co_await Until([challenge] { return challenge->isComplete; });
     TimeManager::SetupBattleSpeed();
     currentItemUsed->itemInfo->ApplyChallenge(action, challenge->ChallengeMultiplayer);
-    challenge->GetObject().Destroy();
 }
 
 // ---- Health

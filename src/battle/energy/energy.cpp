@@ -43,14 +43,17 @@ void Energy::Setup(std::shared_ptr<const EnergyScriptable> cardData, Character* 
 // ---- The player's finger
 
 static bool Takes(const Energy& energy, const PointerEvent& event) {
-    return event.IsFirst() && energy.Host && energy.Host->IsAlive() && !energy.Host->autoAttack && !energy.IsBeenUse;
+    return event.IsFirst() && energy.Host && energy.Host->IsAlive() && energy.Host->isCurrentTurn &&
+           !energy.Host->autoAttack && !energy.IsBeenUse;
 }
 
 void Energy::OnPointerDown(PointerEvent& event) {
     if (Takes(*this, event)) ForcePointerDown();
 }
 void Energy::OnPointerUp(PointerEvent& event) {
-    if (Grabbed && Takes(*this, event)) ForcePointerUp();
+    if (!Grabbed || !event.IsFirst()) return;
+    if (Takes(*this, event) && !event.cancelled) ForcePointerUp();
+    else ReleaseEnergyWhenBattleEnds();
 }
 
 void Energy::ForcePointerDown() {

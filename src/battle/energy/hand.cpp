@@ -59,13 +59,22 @@ void Hand::DiscardHand() {
     }
 }
 
+void Hand::Discard(Energy* energy) {
+    std::erase(energies, energy);
+    energy->holder = nullptr;
+    deck->DiscardCard(energy);
+}
 void Hand::DoubleEnergies() {
     for (auto* energy : energies) energy->SetDouble();
 }
 
 Energy* Hand::GetRandomEnergy() {
-    if (energies.empty()) return nullptr;
-    auto* energy = GetRandom(SeedManager::RunStream(), energies);
+    std::vector<Energy*> here;
+    std::copy_if(energies.begin(), energies.end(), std::back_inserter(here),
+                 [](auto* each) { return !each->IsBeenUse; });
+    if (here.empty()) return nullptr;
+    auto* energy = GetRandom(SeedManager::RunStream(), here);
+    if (energy->Grabbed) energy->ReleaseEnergyWhenBattleEnds();
     energy->holder = nullptr;
     return energy;
 }
@@ -82,8 +91,7 @@ void Hand::OnEnergyUsed(Energy* energy) {
     energy->holder = nullptr;
     OnUsedEnergy.Raise(energy);
     if (deck->Interactuable) OnEnergyDropped(energy);
-    std::erase(energies, energy);
-    deck->DiscardCard(energy);
+    Discard(energy);
 }
 
 void Hand::OnEnergyStateChange(Energy* energy) {

@@ -36,8 +36,9 @@ public:
     void DrawAction(int drawCount);
     void DrawExtra(EnergyType type, bool doubleEnergy);
     void DiscardHand();
+    void Discard(Energy* energy); // one of its own, wherever it is by now
     void DoubleEnergies();
-    Energy* GetRandomEnergy(); // stays in the list, but no longer reports to this hand; none in an empty hand
+    Energy* GetRandomEnergy(); // lies still and stays in the list, but no longer reports to this hand; or none
     void ExpandHand(bool expand);
 
 private:

@@ -13,6 +13,7 @@
 #include "battle/flow/battle_events.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/flow/pending_blow.h"
 #include "battle/flow/spawn_position.h"
 #include "battle/flow/time_manager.h"
 #include "battle/view/battle_camera.h"
@@ -47,9 +48,10 @@ bool BattleManager::IsHeldUp() {
     return dialogs && dialogs->ArePopupsOpen();
 }
 
-bool BattleManager::IsCheckingDeaths() {
+bool BattleManager::IsUndecided() {
     auto* battle = Instance();
-    return battle && battle->enemyBattleManager && battle->enemyBattleManager->IsCheckingDeaths();
+    return PendingBlow::Any() ||
+           (battle && battle->enemyBattleManager && battle->enemyBattleManager->IsCheckingDeaths());
 }
 
 // ---- Set-up
@@ -166,7 +168,8 @@ void BattleManager::OnDestroy() {
 // ---- Turns
 
 void BattleManager::ProcessNextTurn() {
-    if (enemyBattleManager->AllEnemiesDied() || Player->IsDead) return;
+    halted = enemyBattleManager->AllEnemiesDied();
+    if (halted || Player->IsDead) return;
     auto isDead = [](auto* each) { return !each->IsAlive(); };
     std::erase_if(CharactersTurnOrder, isDead);
     if (CharactersTurnOrder.empty()) {
@@ -183,6 +186,10 @@ void BattleManager::ProcessNextTurn() {
     if (enemy) enemyBattleManager->SetEnemyTurn(enemy);
     next->StartTurn();
     if (!enemy && next->IsAlive() && next->isCurrentTurn) enemyBattleManager->UpdateEnemyTargets(next);
+}
+
+void BattleManager::GoOn() {
+    if (halted) ProcessNextTurn();
 }
 
 // Once, when the first of a side acts after the other one.

@@ -74,8 +74,9 @@ public:
     void ShowItemsOf(const Character* shown);     // of the hero's side, or of nobody there
     void OnCharacterTapped(Character& character); // does that when the hero is about to act
 
-    static bool IsHeldUp();         // by a dialog
-    static bool IsCheckingDeaths(); // whoever acts waits for that: it may decide the battle
+    static bool IsHeldUp();    // by a dialog
+    static bool IsUndecided(); // a blow is still to land, or a death may bring others: whoever acts waits
+    void GoOn();               // after the last enemy has fallen and another one has risen
 
     // ---- The end
     void TryStartWinCondition();
@@ -143,6 +144,7 @@ private:
     std::unique_ptr<BattleEvents> battleEvents;
     bool battleStarted = false; // the set-up is over
     bool begun = false;
+    bool halted = false; // there was nobody left to fight when the last turn ended
     bool PlayerShieldRemoved = false, EnemyShieldRemoved = false; // whose shields were dropped last
     Outcome outcome = Outcome::None;
     TaskHandle resurrection;

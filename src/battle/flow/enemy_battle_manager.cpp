@@ -234,6 +234,7 @@ Task<> EnemyBattleManager::WaitForEnemyPowerUps() {
         else CurrentEnemyIndex = IndexOfFirstAlive();
     }
     UpdateView();
+    Battle().GoOn();
 }
 
 void EnemyBattleManager::PlayerDied() {

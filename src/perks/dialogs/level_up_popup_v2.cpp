@@ -97,7 +97,7 @@ void LevelUpPopupV2::Setup(PlayerState& run, const HeroRecord& data, const Perks
     AllPosiblePerks = allPosiblePerks;
     auto definition = run.currentClassData();
     if (auto& levels = definition->StatsPerLevel; !levels.empty())
-        perksOnLevelUp = levels[size_t(std::clamp(run.baseStats.Level - 2, 0, int(levels.size()) - 1))].perksToAdd;
+        perksOnLevelUp = levels[size_t(std::clamp(Level() - 2, 0, int(levels.size()) - 1))].perksToAdd;
 
     perkOptions = run.PendingLevelUpPerkOptions.empty() ? LevelUpPerkOptions(EligiblePerks(), PerkCount())
                                                         : RestoredPerkOptions();
@@ -119,6 +119,11 @@ void LevelUpPopupV2::Setup(PlayerState& run, const HeroRecord& data, const Perks
     GoToPage(Stats);
 }
 
+// Of several that are still to be chosen for, the lowest comes first: each has gifts and chances of its own.
+int LevelUpPopupV2::Level() const {
+    return state->baseStats.Level - std::max(state->PendingLevelUpSelectionCount - 1, 0);
+}
+
 size_t LevelUpPopupV2::PerkCount() const {
     return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2;
 }
@@ -132,7 +137,7 @@ LevelUpPopupV2::Perks LevelUpPopupV2::EligiblePerks() const {
 // Each level has chances of its own: what happened at others changes nothing about its offer.
 LevelUpPopupV2::Perks LevelUpPopupV2::LevelUpPerkOptions(Perks candidates, size_t takeCount) const {
     auto& levels = SeedManager::Instance()->LevelUpSeededSystem; // none in the arena
-    auto& random = levels ? levels->GetRandomForLevel(state->baseStats.Level) : SeedManager::RunStream();
+    auto& random = levels ? levels->GetRandomForLevel(Level()) : SeedManager::RunStream();
     return PerkOffer::Draw(*state, std::move(candidates), takeCount, random);
 }
 
@@ -221,7 +226,7 @@ void LevelUpPopupV2::Close() {
 
 void LevelUpPopupV2::ShowStats() {
     auto& stats = state->baseStats;
-    levelLabel->Setup(stats.Level);
+    levelLabel->Setup(Level());
     energyDrawLabel->text = NumberText(stats.EnergyDraw());
     hpLabel->text = state->HasUnknownModifier() ? std::string("??") + "/??"
                                                 : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());

@@ -29,6 +29,7 @@ private:
     enum Page { None = -1, Stats, Energies, PerkChoice };
 
     // ---- the offer
+    int Level() const;
     size_t PerkCount() const;
     Perks EligiblePerks() const;
     Perks LevelUpPerkOptions(Perks candidates, size_t takeCount) const;

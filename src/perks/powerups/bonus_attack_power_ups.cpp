@@ -2,6 +2,7 @@
 #include "app/audio_system.h"
 #include "app/localization_manager.h"
 #include "battle/combatants/character.h"
+#include "battle/flow/pending_blow.h"
 #include "engine/numbers.h"
 #include "items/item.h"
 #include "items/item_action.h"
@@ -13,6 +14,7 @@ namespace {
 
 // Strikes a moment later, at whom its holder aims at by then.
 Task<> StrikeLater(Character& holder, ItemAction action, float delay) {
+    PendingBlow blow;
     AudioSystem::TriggerEvent("OnDaggerPerkWhoosh");
     co_await Seconds(delay);
     AudioSystem::TriggerEvent("OnDaggerPerkDamage");
@@ -66,6 +68,7 @@ protected:
 
 private:
     static Task<> Burst(Character& holder, int damage, Element element) {
+        PendingBlow blow;
         co_await NextFrame();
         auto targets = holder.targets;
         for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
@@ -184,6 +187,7 @@ public:
 
 private:
     static Task<> Strike(Character& holder, ItemAction action) {
+        PendingBlow blow;
         co_await NextFrame();
         LandBonusAction(holder, action, holder.targets);
     }

@@ -3,6 +3,7 @@
 #include "battle/combatants/enemy.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/flow/pending_blow.h"
 #include "engine/numbers.h"
 #include "items/item.h"
 #include "perks/powerups/battle_power_up.h"
@@ -89,6 +90,7 @@ public:
 
 private:
     static Task<> Strike(Character& target, int damage, float delay) {
+        PendingBlow blow;
         AudioSystem::TriggerEvent("OnDaggerPerkWhoosh");
         co_await Seconds(delay);
         AudioSystem::TriggerEvent("OnDaggerPerkDamage");

@@ -32,7 +32,7 @@ private:
 } // namespace
 
 TextArguments BurnStatus::DescriptionArguments(const std::string& efficency) const {
-    return {WithEfficency(CurrentStacks, efficency)};
+    return {WithEfficency(CardCount(), efficency)};
 }
 
 void BurnStatus::ApplyInventory(Inventory& cards) {

@@ -9,6 +9,7 @@ public:
     REFLECTED(CardStatus)
 
     int itemsToApply = 0; // cards that one application reaches
+    int CardCount() const { return CurrentStacks + std::max(itemsToApply, 1) - 1; }
 
     void ApplyInventory(Inventory& inventory) override; // by chance, those that take energies and are free of it
     void ApplyToItem(Item& card) override;

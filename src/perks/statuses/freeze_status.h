@@ -23,7 +23,7 @@ public:
 protected:
     float Rate() const override { return 0; }
     TextArguments DescriptionArguments(const std::string& efficency) const override {
-        return {WithEfficency(CurrentStacks, efficency)};
+        return {WithEfficency(CardCount(), efficency)};
     }
 
 private:

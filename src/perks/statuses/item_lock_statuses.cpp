@@ -35,7 +35,7 @@ public:
     REFLECT_TYPE(StunStatus, CardStatus, antiStunStatus)
 
 protected:
-    TextArguments DescriptionArguments(const std::string&) const override { return {CurrentStacks + itemsToApply - 1}; }
+    TextArguments DescriptionArguments(const std::string&) const override { return {CardCount()}; }
 };
 
 class AntiStunStatus : public StatusEffect {

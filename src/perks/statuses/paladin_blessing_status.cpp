@@ -1,6 +1,7 @@
 #include "perks/statuses/paladin_blessing_status.h"
 
 #include "battle/combatants/character.h"
+#include "battle/flow/pending_blow.h"
 #include "battle/view/battle_character_view.h"
 #include "perks/powerups/bonus_action.h"
 #include "perks/statuses/status_views.h"
@@ -43,6 +44,7 @@ void PaladinBlessingStatus::OnEndTurn(Character& character) {
 }
 
 Task<> PaladinBlessingStatus::DamageDelay(Character& character, ItemAction action, float delay) {
+    PendingBlow blow;
     co_await Seconds(delay);
     LandBonusAction(character, action, character.targets);
 }

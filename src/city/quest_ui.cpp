@@ -1,0 +1,66 @@
+#include "city/quest_ui.h"
+
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "cosmetics/character_skin_variation.h"
+#include "cosmetics/player_view_loader.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "quests/quest_manager.h"
+
+REFLECTION_TYPE(QuestUI, Component, icon, progressFill, title, description, progressText, notificationIcon, done,
+                goldBadge, heroBadge, goldLabel, heroLabel, collectedGoldLabel, hero, skin, claimButton)
+
+void QuestUI::Setup(std::shared_ptr<const ::QuestDefinition> quest) {
+    QuestDefinition = std::move(quest);
+    icon->sprite = QuestDefinition->image;
+    LocalizedLabel::Show(*title, QuestDefinition->Title());
+    LocalizedLabel::Show(*description, QuestDefinition->Description());
+    bool isDone = QuestDefinition->IsCompleted();
+    done->SetActive(isDone);
+    ShowReward(QuestDefinition->Reward());
+    claimButton->GetObject().SetActive(isDone);
+    claimButton->OnClick.Add(this, &QuestUI::OnClaimPressed);
+    UpdateProgress();
+    UpdateNotificationIcon();
+}
+
+void QuestUI::ShowReward(const QuestReward* reward) {
+    auto* newClass = dynamic_cast<const QuestClassUnlockReward*>(reward);
+    auto* newSkin = dynamic_cast<const QuestStylistReward*>(reward);
+    auto* coins = dynamic_cast<const QuestCoinsReward*>(reward);
+    bool isDone = QuestDefinition->IsCompleted();
+    goldBadge->SetActive(!newClass && !newSkin && !isDone);
+    heroBadge->SetActive((newClass || newSkin) && !isDone); // a finished one needs the room for its button
+    collectedGoldLabel->GetObject().SetActive(coins && isDone);
+    auto amount = std::to_string(coins ? coins->goldToAdd : 0);
+    goldLabel->text = amount;
+    collectedGoldLabel->text = "<sprite name=coin> " + amount;
+    if (newClass) {
+        auto& playerClass = *GameManager::Instance()->GetDeravClass(newClass->unlocks);
+        hero->LoadView(std::string(NameOf(playerClass.Class)));
+        LocalizedLabel::Show(*heroLabel, playerClass.localizedClassName);
+    }
+    skin->GetObject().SetActive(newSkin);
+    if (newSkin)
+        if (auto picture = Definitions::Find<SkinPicture>("SkinPictures/" + newSkin->styleItemID))
+            skin->sprite = picture->part;
+}
+
+void QuestUI::UpdateProgress() {
+    int now = QuestDefinition->CurrentProgress(), target = QuestDefinition->TargetProgress();
+    progressFill->fillAmount = float(now) / float(target);
+    progressText->text = std::to_string(now) + " / " + std::to_string(target);
+}
+
+void QuestUI::UpdateNotificationIcon() {
+    notificationIcon->SetActive(!QuestDefinition->HasBeenSeenByTheUser() && !QuestDefinition->IsCompleted());
+}
+
+const RectTransform& QuestUI::RewardPlace() const { return *claimButton->GetObject().GetRect(); }
+
+void QuestUI::OnClaimPressed() {
+    claimButton->SetInteractable(false);
+    QuestManager::Instance()->ClaimQuest(*QuestDefinition);
+}

@@ -1,0 +1,36 @@
+// A quest on the tavern's list: how far it is, what it pays, and where that is collected.
+#pragma once
+
+#include "engine/object.h"
+
+class Button;
+class Image;
+class Label;
+class PlayerViewLoader;
+class QuestDefinition;
+class QuestReward;
+
+class QuestUI : public Component {
+public:
+    REFLECTED_TYPE(QuestUI)
+
+    std::shared_ptr<const ::QuestDefinition> QuestDefinition;
+
+    void Setup(std::shared_ptr<const ::QuestDefinition> quest);
+    void UpdateProgress(); // one that is finished meanwhile can be collected from the next visit on
+    void UpdateNotificationIcon();
+    const RectTransform& RewardPlace() const; // from where it flies
+
+private:
+    void ShowReward(const QuestReward* reward);
+    void OnClaimPressed();
+
+    Ref<Image> icon, progressFill;
+    Ref<Label> title, description, progressText;
+    Ref<Object> notificationIcon, done;
+    Ref<Object> goldBadge, heroBadge; // what it pays: one of them is shown
+    Ref<Label> goldLabel, heroLabel, collectedGoldLabel;
+    Ref<PlayerViewLoader> hero;
+    Ref<Image> skin;
+    Ref<Button> claimButton;
+};

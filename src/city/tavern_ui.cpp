@@ -1,0 +1,65 @@
+#include "city/tavern_ui.h"
+
+#include "city/city_manager.h"
+#include "city/city_ui.h"
+#include "city/leaving_row.h"
+#include "city/quest_ui.h"
+#include "engine/motion/tween.h"
+#include "quests/quest_manager.h"
+
+REFLECTION_TYPE(TavernUI, CityFeatureUI, questsParent, noQuestLabel, questRow)
+
+void TavernUI::Awake() {
+    CityFeatureUI::Awake();
+    auto& quests = QuestManager::Instance()->QuestEvents;
+    quests.OnQuestActivated.Add(this, &TavernUI::OnQuestActivated);
+    quests.OnQuestProgress.Add(this, &TavernUI::OnQuestProgress);
+    quests.OnQuestClaimed.Add(this, &TavernUI::OnQuestClaimedHandler);
+    CityBus().AddEventListener<OnClassUnlockedEvent>(this, &TavernUI::RefreshView);
+}
+
+void TavernUI::OnPanelCloseHandler(bool forced) {
+    VisitedFeatureUI::OnPanelCloseHandler(forced);
+    for (auto& row : rows) {
+        row->QuestDefinition->SetSeenByTheUser(true);
+        row->UpdateNotificationIcon();
+    }
+}
+
+// Finished ones come last: there is something to look forward to at the end.
+void TavernUI::RefreshView() {
+    for (auto& row : rows) row->GetObject().Destroy();
+    rows.clear();
+    auto quests = QuestManager::Instance()->activeQuests;
+    std::ranges::stable_sort(quests, {}, [](auto& quest) {
+        return std::tuple(quest->IsCompleted(), quest->tavernPriority,
+                          float(quest->CurrentProgress()) / float(quest->TargetProgress()));
+    });
+    for (auto& quest : quests) {
+        auto* row = questRow.Instantiate(questsParent.Get())->Get<QuestUI>();
+        row->Setup(quest);
+        Tween::Scale(row, 1, 0.5f).From(0).Ease(Ease::OutElastic);
+        rows.push_back(row);
+    }
+    noQuestLabel->SetActive(rows.empty());
+}
+
+QuestUI* TavernUI::Find(const QuestDefinition& quest) const {
+    auto found = std::ranges::find_if(rows, [&](auto& row) { return row->QuestDefinition.get() == &quest; });
+    return found == rows.end() ? nullptr : found->Get();
+}
+
+void TavernUI::OnQuestProgress(const QuestDefinition& quest) {
+    if (auto* row = Find(quest)) row->UpdateProgress();
+}
+
+void TavernUI::OnQuestClaimedHandler(const QuestDefinition& quest) {
+    CurrentActivityTracker.ClaimedQuests.push_back(quest.QuestID());
+    auto* row = Find(quest);
+    if (!row) return;
+    if (auto* coins = dynamic_cast<const QuestCoinsReward*>(quest.Reward()))
+        CityManager::Instance()->UI().FlyToGold(row->RewardPlace(), float(coins->goldToAdd));
+    std::erase(rows, row);
+    LeavingRow::Start(*row);
+    noQuestLabel->SetActive(rows.empty());
+}

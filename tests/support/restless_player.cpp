@@ -1,0 +1,135 @@
+#include "support/restless_player.h"
+
+#include <cstdlib>
+
+#include "engine/app.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "engine/input.h"
+#include "engine/rays.h"
+#include "engine/scenes.h"
+#include "engine/script/names.h"
+#include "engine/time.h"
+#include "engine/transform.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/pointer_system.h"
+
+RestlessPlayer::RestlessPlayer(int seed) : random(seed) {
+    auto* longer = std::getenv("RESTLESS");
+    if (!longer) return;
+    patience = 20;
+    random = SeededRandom(seed + 1000 * std::atoi(longer));
+}
+
+static bool Takes(const Object& object) {
+    return PointerSystem::Takes<Pressable>(object) || PointerSystem::Takes<Clickable>(object) ||
+           PointerSystem::Takes<Draggable>(object) || PointerSystem::Takes<Holdable>(object);
+}
+
+std::vector<RestlessPlayer::Thing> RestlessPlayer::Things() {
+    std::vector<Thing> things;
+    Rect screen{vec2(0), Screen::Size()};
+    for (auto* place : Scenes::FindAll<Transform>()) {
+        auto& object = place->GetObject();
+        if (!Takes(object)) continue;
+        vec2 point;
+        if (auto* rect = object.GetRect()) {
+            auto area = rect->LocalRect();
+            vec2 share(float(random.NextDouble()), float(random.NextDouble()));
+            point = vec2(rect->ToWorld(vec3(area.min + share * (area.max - area.min), 0)));
+        } else {
+            auto* body = object.Get<Collider>();
+            auto* camera = Camera::Main();
+            if (!body || !camera) continue;
+            point = camera->ToScreen(body->GetBounds().Center());
+        }
+        if (screen.Contains(point)) things.push_back({NumberedPath(object), point});
+    }
+    return things;
+}
+
+// Now and then it is nothing at all.
+RestlessPlayer::Thing RestlessPlayer::Something() {
+    auto things = Things();
+    if (things.empty() || random.Next(12) == 0)
+        return {"nothing", vec2(float(random.NextDouble()), float(random.NextDouble())) * Screen::Size()};
+    return things[size_t(random.Next(int(things.size())))];
+}
+
+bool RestlessPlayer::FindsSomething() {
+    auto isReached = [](const Thing& thing) {
+        auto hits = Canvas::Raycast(thing.point);
+        // What covers everything swallows touches itself.
+        return !hits.empty() && NumberedPath(*hits[0].object).starts_with(thing.name);
+    };
+    for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 30; App::RunFrame()) {
+        auto things = Things();
+        if (std::any_of(things.begin(), things.end(), isReached)) return true;
+    }
+    return false;
+}
+
+void RestlessPlayer::Frames(int count) {
+    while (count-- > 0 && !Application::quitting) App::RunFrame();
+}
+
+void RestlessPlayer::Tell(std::string deed) {
+    story.push_back(std::move(deed));
+    if (story.size() > 60) story.pop_front();
+}
+
+std::string RestlessPlayer::Story() const {
+    std::string all;
+    for (auto& deed : story) all += deed + "\n";
+    return all;
+}
+
+void RestlessPlayer::Tap() {
+    auto thing = Something();
+    Tell("taps " + thing.name);
+    for (int times = random.Next(4) == 0 ? 2 : 1; times > 0; times--) {
+        Input::Press(0, thing.point);
+        Frames(1 + random.Next(3));
+        Input::Release(0);
+        Frames(1 + random.Next(3));
+    }
+}
+
+void RestlessPlayer::Drag() {
+    auto thing = Something(), goal = Something();
+    Tell("drags " + thing.name + " to " + goal.name);
+    Input::Press(0, thing.point);
+    int frames = 4 + random.Next(40), other = random.Next(4) == 0 ? random.Next(frames) : -1;
+    for (int i = 1; i <= frames; i++) {
+        Input::Move(0, glm::mix(thing.point, goal.point, float(i) / float(frames)));
+        if (i == other) Input::Press(1, Something().point);
+        Frames(1);
+        if (i == other) Input::Release(1);
+    }
+    Frames(random.Next(20));
+    if (random.Next(20) == 0) Input::CancelAll();
+    else Input::Release(0);
+    Frames(1);
+}
+
+void RestlessPlayer::Play(float seconds) {
+    for (double end = Clock::unscaledTime + seconds * patience; Clock::unscaledTime < end && !Application::quitting;) {
+        int mood = random.Next(100);
+        if (mood < 50) {
+            Tap();
+        } else if (mood < 85) {
+            Drag();
+        } else if (mood < 88) {
+            Tell("goes back");
+            Input::KeyDown(Key::Back);
+            Frames(1);
+        } else if (mood < 89) {
+            Tell("looks away");
+            App::Pause(true);
+            App::Pause(false);
+        } else {
+            Frames(random.Next(90));
+        }
+    }
+}
