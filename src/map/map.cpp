@@ -13,6 +13,7 @@
 #include "map/map_ui.h"
 #include "map/player_map_character_view.h"
 #include "map/progress_map_bar.h"
+#include "run/owed_choices.h"
 
 REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, BlockInput)
 
@@ -23,7 +24,7 @@ void Map::Start() {
     PropagateInitialMapTiles();
     if (mapUI) {
         ShowProgress();
-        CheckForLastOpenedPopup();
+        StartTask(GoOn());
     }
     if (mapCamera) {
         mapCamera->OnChangeCameraModeAnimation.Add(this, &Map::OnCameraChangeMode);
@@ -31,6 +32,14 @@ void Map::Start() {
     }
     GameEventSystem.Dispatch(EnterMapEvent());
     if (mapUI && ProgressMapBar::HasToAnimate) mapUI->mapBar->Animate();
+}
+
+Task<> Map::GoOn() {
+    auto& game = *GameManager::Instance();
+    if (game.playerState->baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
+    OfferFloorCurse();
+    co_await OwedChoices::AskAll();
+    if (game.CurrentPlayerState()) CheckForLastOpenedPopup();
 }
 
 // How far the run has come. A climb has no end to count towards, and the tutorial is a single map.

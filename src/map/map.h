@@ -54,6 +54,7 @@ protected:
 
 private:
     void MakeMap();
+    Task<> GoOn(); // with what the run still owes, and what was open
     void ShowProgress();
     void SpawnAndPositionPlayerInMap();
     void PutHeroOnTile();
@@ -84,6 +85,7 @@ private:
     Task<> TryDoor(Ref<DoorMapTile> door);
     void OnDoorOpened();
     void GoToNextMap();
+    void OfferFloorCurse();
     void ClimbOn();
     Task<> ReachTheTop();
 

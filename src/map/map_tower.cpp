@@ -8,7 +8,26 @@
 #include "map/map.h"
 #include "map/zone_definition.h"
 #include "modes/tower_manager.h"
+#include "modes/tower_map_definition.h"
 #include "modes/tower_map_dialog.h"
+
+// On some floors, once: it is owed from then on.
+void Map::OfferFloorCurse() {
+    auto* tower = TowerManager::SelectedTowerState();
+    auto& floors = TowerManager::Instance()->allFloorTowerMapDefinitions;
+    int floor = tower ? tower->CurrentFloor - 1 : -1;
+    if (floor < 0 || floor >= int(floors.size()) || !floors[size_t(floor)]->modifierFloor) return;
+    auto& offered = tower->AcknowledgedNodifiersFloors;
+    if (std::find(offered.begin(), offered.end(), floor) != offered.end()) return;
+    offered.push_back(floor);
+    auto& game = *GameManager::Instance();
+    auto& record = *game.CurrentPlayerState();
+    if (record.PendingModifiersToSelect.empty())
+        record.PendingModifiersToSelect = TowerManager::Instance()->GetCurrentFloorModifiers({});
+    record.PendingNoCursesToSelect = record.PendingModifiersToSelect.empty();
+    game.SavePlayerState();
+    game.saveManager->SaveGameState();
+}
 
 void Map::ClimbOn() {
     auto* tower = TowerManager::SelectedTowerState();

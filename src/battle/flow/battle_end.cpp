@@ -35,6 +35,7 @@
 #include "map/zone_definition.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
+#include "run/owed_choices.h"
 #include "tutorials/tutorial_type.h"
 
 namespace {
@@ -451,35 +452,9 @@ void BattleManager::LeaveAsWinner(BasePopUp*) {
 void BattleManager::OnViewLevelUp() {
     BasePopUp* popup = nullptr;
     auto* dialog = Open<ILevelUpDialog>("LevelUpPopupV2", popup);
-    auto& run = *Game().playerState;
-    auto definition = run.currentClassData();
-    if (!dialog || !definition) return ShowNewLevel(); // the choice stays open
-    dialog->OnLevelPopupOptionPopulated.Add(this, &BattleManager::OnLevelUpOptionsPopulated);
-    dialog->OnLevelUpConfirmed.Add(this, &BattleManager::OnLevelUpConfirmed);
-    dialog->OnEnergiesUpdated.Add(&Game(), &GameManager::SavePlayerState);
-    dialog->OnPerksUpdated.Add(&Game(), &GameManager::SavePlayerState);
-    dialog->Setup(run, Game().CurrentPlayerState(), definition->allPosiblePerks);
-}
-
-// Kept, so that closing the game changes nothing about the offer.
-void BattleManager::OnLevelUpOptionsPopulated(const std::vector<Shared<Perk>>& perkOptions,
-                                              const std::vector<EnergyType>& energyOptions) {
-    auto& run = *Game().playerState;
-    run.PendingLevelUpPerkOptions.clear();
-    run.PendingLevelUpEnergyOptions.clear();
-    for (auto& perk : perkOptions) run.PendingLevelUpPerkOptions.push_back(perk->ID);
-    for (auto energy : energyOptions) run.PendingLevelUpEnergyOptions.push_back(int(energy));
-    Game().SavePlayerState();
-}
-
-void BattleManager::OnLevelUpConfirmed() {
-    auto& run = *Game().playerState;
-    run.PendingLevelUpPerkOptions.clear();
-    run.PendingLevelUpEnergyOptions.clear();
-    run.PendingLevelUpSelection = run.HasReRolledPerksOnLevelUp = run.HasRerolledEnergiesOnLevelUp = false;
-    run.PendingLevelUpSelectionCount = std::max(run.PendingLevelUpSelectionCount - 1, 0);
-    Game().SavePlayerState();
-    ShowNewLevel();
+    if (!dialog || !Game().playerState->currentClassData()) return ShowNewLevel(); // the choice stays open
+    OwedChoices::OfferLevelUp(*dialog);
+    dialog->OnLevelUpConfirmed.Add(this, &BattleManager::ShowNewLevel);
 }
 
 void BattleManager::ShowNewLevel() {

@@ -133,9 +133,6 @@ private:
     void OnVictoryClosed(BasePopUp* closed);
     void LeaveAsWinner(BasePopUp* closed);
     void OnViewLevelUp();
-    void OnLevelUpOptionsPopulated(const std::vector<Shared<Perk>>& perkOptions,
-                                   const std::vector<EnergyType>& energyOptions);
-    void OnLevelUpConfirmed();
     void ShowNewLevel();
 
     std::deque<Character*> CharactersTurnOrder;          // still to act in this pass

@@ -1,0 +1,188 @@
+// Whole runs, played by touch alone.
+#include <deque>
+
+#include "app/popup_manager.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "core/game_test.h"
+#include "core/random_extensions.h"
+#include "engine/script/names.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "items/inventory_slot.h"
+#include "items/item.h"
+#include "items/item_data.h"
+#include "map/map.h"
+
+namespace {
+
+class PlayedRunTest : public GameTest {
+protected:
+    void SetUp() override { ASSERT_LT(StartGame(), 5); }
+
+    void Begin(PlayerClass heroClass, const std::string& zone, const std::string& seed) {
+        auto hero = NewHero(heroClass);
+        hero->zoneLevel = zone;
+        hero->GameSeed = seed;
+        Preferences::SetInt("CenitalOn", 1); // all tiles are in sight
+        Game().ContinueGame(hero, true);
+        Settle();
+    }
+    void Resume() {
+        Kill();
+        ASSERT_LT(StartGame(), 5);
+        Game().ContinueGame(Game().CurrentPlayerState(), true);
+        Settle();
+    }
+
+    static ::Map* Map() { return ::Map::Instance(); }
+    static BasePopUp* Dialog() {
+        auto* popups = PopupManager::Instance();
+        return popups ? popups->CurrentActivePopup() : nullptr;
+    }
+    static bool IsOver() { return !Game().CurrentPlayerState() || Scenes::Active().name == "City"; }
+
+    // Until the game waits for the player.
+    void Settle() {
+        Run(0.5f);
+        auto waits = [] {
+            auto* popups = PopupManager::Instance();
+            if (!popups || popups->IsAnyPopupBeingClosed()) return false;
+            if (Dialog() || IsOver()) return true;
+            if (auto* battle = BattleManager::Instance()) return battle->Player->isCurrentTurn;
+            return Map() && Map()->currentMap && !Map()->BlockInput;
+        };
+        for (int i = 0; i < 400 && !waits(); i++) Run(0.1f);
+        ASSERT_TRUE(waits()) << Tree("", 3);
+        Run(1.5f);
+    }
+
+    void Step() {
+        if (Dialog()) Answer(*Dialog());
+        else if (BattleManager::Instance()) WinBattle();
+        else WalkOn();
+        Settle();
+    }
+
+    // Whatever a dialog offers, sooner or later something of it closes it.
+    void Answer(const BasePopUp& dialog) {
+        if (chance.Next(2) && MoveCard(dialog)) return;
+        std::vector<Object*> choices;
+        for (auto* each : dialog.GetObject().GetAllInChildren<Selectable>())
+            if (each->IsInteractable() && (dynamic_cast<Button*>(each) || dynamic_cast<Toggle*>(each)))
+                choices.push_back(&each->GetObject());
+        while (!choices.empty()) {
+            auto choice = choices.begin() + chance.Next(int(choices.size()));
+            try {
+                auto name = NumberedPath(**choice);
+                Tap(name);
+                return Tell("taps " + name);
+            } catch (const std::runtime_error&) { // covered, or scrolled away
+                choices.erase(choice);
+            }
+        }
+        FAIL() << "nothing to choose in " << dialog.GetObject().name << "\n" << Tree(dialog.GetObject().name);
+    }
+
+    bool MoveCard(const BasePopUp& dialog) {
+        auto cards = dialog.GetObject().GetAllInChildren<Item>();
+        auto cells = dialog.GetObject().GetAllInChildren<InventorySlot>();
+        if (cards.empty() || cells.empty()) return false;
+        auto card = NumberedPath(GetRandom(chance, cards)->GetObject());
+        auto cell = NumberedPath(GetRandom(chance, cells)->GetObject());
+        try {
+            Drag(card, cell);
+        } catch (const std::runtime_error&) {
+            return false;
+        }
+        Tell("drags " + card + " to " + cell);
+        return true;
+    }
+
+    void WinBattle() {
+        Tell("wins");
+        for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive())
+            enemy->CalculateAndApplyDamage(10000, Element::normal, false, true, false);
+        Run(3);
+    }
+
+    // To what can be reached, the door last.
+    void WalkOn() {
+        auto& map = *Map()->currentMap;
+        auto worth = [&](MapTile* tile) {
+            if (tile == Map()->currentPlayerTile) return tile->type == MapTileType::ENCOUNTER ? 1 : 0;
+            if (map.FindWay(*Map()->currentPlayerTile, *tile).empty()) return 0;
+            if (tile == map.keyMapTile) return Game().playerState->hasKey ? 0 : 2;
+            if (tile == map.doorMapTiles[0]) return Game().playerState->hasKey ? 1 : 0;
+            return tile->type == MapTileType::NONE ? 0 : 3;
+        };
+        auto& tiles = map.AllMapTiles();
+        auto best = std::max_element(tiles.begin(), tiles.end(), [&](auto* a, auto* b) { return worth(a) < worth(b); });
+        ASSERT_GT(worth(*best), 0) << "there is no way on\n" << Tree("", 3);
+        Tell("goes to " + (*best)->GetObject().name);
+        Tap("Tiles/" + (*best)->GetObject().name);
+    }
+
+    void Tell(const std::string& deed) {
+        story.push_back(deed);
+        if (story.size() > 40) story.pop_front();
+    }
+    std::string Story() const {
+        std::string all;
+        for (auto& deed : story) all += deed + "\n";
+        return all;
+    }
+
+    // All that the player sees and has.
+    std::string State() {
+        auto& hero = *Game().playerState;
+        auto& record = *Game().CurrentPlayerState();
+        std::string state = record.currentMapData + " " + std::to_string(record.mapLevel) + "\n" +
+                            ToSaveText(record.mapData) + "\nlife " + NumberText(hero.baseStats.CurrentHP) + " gold " +
+                            NumberText(hero.Gold) + " experience " + std::to_string(hero.EXP) + "\ncards";
+        for (auto* grid : {hero.currentInventory.get(), hero.currentBackpack.get()})
+            for (auto& item : grid->itemData) state += " " + std::to_string(item.id);
+        state += "\ntile " + Map()->currentPlayerTile->GetObject().name + "\n";
+        if (!Dialog() || Dialog()->GetObject().name == "RewardPopup") return state; // that only tells
+        state += Dialog()->GetObject().name;
+        for (auto* label : Dialog()->GetObject().GetAllInChildren<Label>()) state += "|" + label->text;
+        return state;
+    }
+
+    SeededRandom chance{1};
+    std::deque<std::string> story;
+};
+
+// The next start shows the same map, dialog, enemies, prices and choices.
+TEST_F(PlayedRunTest, GoesOnAtTheSamePlaceWheneverTheGameIsKilled) {
+    Begin(PlayerClass::WARRIOR, "Ruins_Easy", "3");
+    int steps = 0;
+    for (; steps < 200 && !IsOver() && Game().CurrentPlayerState()->mapLevel == 0; steps++) {
+        bool isLeftBehind = !Dialog() && Game().CurrentPlayerState()->lastPopupOpened; // it would open again
+        if (!BattleManager::Instance() && !isLeftBehind) {
+            auto before = State();
+            Resume();
+            ASSERT_EQ(State(), before) << Story();
+        }
+        Step();
+        if (HasFatalFailure()) return;
+    }
+    EXPECT_LT(steps, 200);
+}
+
+TEST_F(PlayedRunTest, LeadsFromTheFirstMapToTheTally) {
+    Begin(PlayerClass::BARD, "Ruins_Easy", "5");
+    int steps = 0;
+    for (; steps < 600 && !IsOver(); steps++) {
+        Step();
+        if (HasFatalFailure()) return;
+    }
+    EXPECT_TRUE(IsOver()) << Story();
+    EXPECT_EQ(Account().totalRuns, 1);
+}
+
+} // namespace
