@@ -21,7 +21,8 @@ constexpr auto help = R"(Gelmark
   --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
   --crowded       with two allies in it, and statuses on everybody
-  --run ZONE      starts with a new run: Ruins_Easy or another zone; --seed says which
+  --run ZONE      starts with a new run: Ruins_Easy or another zone, or "choose" for the story map;
+                  --seed says which
   --level N       its map, from 0
   --map MAP       that very map, Boss_Ruins say
   --class CLASS   of the hero in either, WARRIOR unless told

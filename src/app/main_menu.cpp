@@ -3,8 +3,6 @@
 #include "app/audio_system.h"
 #include "app/confirm_leave_game_popup.h"
 #include "app/popup_manager.h"
-#include "classes/class_scriptable.h"
-#include "classes/skill_definition.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
@@ -12,6 +10,7 @@
 #include "engine/input.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
+#include "map/tutorial_run.h"
 
 REFLECTION_TYPE(MainMenu, Component, TapToStartButton, loadingImage)
 
@@ -44,15 +43,7 @@ void RestoreHero(GameState& account) {
 }
 
 void StartTutorialRun() {
-    auto& save = *Game().saveManager;
-    auto& definition = *Game().GetDeravClass(PlayerClass::WARRIOR_TUTORIAL);
-    auto hero = SaveManager::CreateStateData(definition);
-    hero->skillActivationProgress = {0, float(definition.GetCurrentSkill(0)->targetDamageToActivate)};
-    hero->zoneLevel = "TutorialZoneDefinition";
-    hero->currentMapData = tutorialMap;
-    hero->GameSeed = SeedManager::GenerateRandomRunKey();
-    save.InitBaseState(hero);
-    save.GameState->currentDeravState = hero;
+    auto hero = NewTutorialHero(SeedManager::GenerateRandomRunKey());
     Game().ContinueGame(hero, true);
     TellRunStarted(*hero, true);
 }

@@ -47,6 +47,11 @@ void FeatureButton::Setup(const SpriteRef& sprite, const LocalizedText& title) {
 
 void FeatureButton::ShowTitle(const LocalizedText& title) { LocalizedLabel::Show(*titleLabel, title); }
 
+void FeatureButton::SetLocked(bool nowLocked) {
+    BarButton::SetLocked(nowLocked);
+    titleLabel->GetObject().SetActive(!nowLocked);
+}
+
 void FeatureButton::Select() {
     if (blockInput) return;
     ShowSubFeatures(true);

@@ -19,7 +19,7 @@ public:
     LocalizedText localizedStringTitle;
 
     bool Locked() const { return locked; }
-    void SetLocked(bool nowLocked);
+    virtual void SetLocked(bool nowLocked);
     virtual void Select();
     virtual void UnSelect();
 
@@ -46,6 +46,7 @@ public:
 
     void Setup(const SpriteRef& picture, const LocalizedText& title);
     void ShowTitle(const LocalizedText& title); // its own, or that of the small tab chosen on it
+    void SetLocked(bool nowLocked) override;
     void Select() override;
     void UnSelect() override;
     void BlockInput(bool block);

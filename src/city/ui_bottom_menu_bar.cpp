@@ -29,6 +29,11 @@ void UIBottomMenuBar::AddNewFeatureSubTabButton(FeatureSubtabButton& subtab, boo
 
 void UIBottomMenuBar::ChangeCurrentSelectedButton(FeatureButton& button) {
     if (selected == &button || button.Locked()) return;
+    ShowSelected(button);
+    OnButtonSelected.Raise(IndexOf(allMenuButtons, button));
+}
+
+void UIBottomMenuBar::ShowSelected(FeatureButton& button) {
     for (auto& other : allMenuButtons)
         if (!(other == &button)) other->UnSelect();
     selected = &button;
@@ -36,7 +41,6 @@ void UIBottomMenuBar::ChangeCurrentSelectedButton(FeatureButton& button) {
     button.ShowTitle(selectedSubtab ? selectedSubtab->localizedStringTitle : button.localizedStringTitle);
     button.Select();
     if (selectedSubtab) selectedSubtab->Select();
-    OnButtonSelected.Raise(IndexOf(allMenuButtons, button));
 }
 
 void UIBottomMenuBar::ChangeCurrentSelectedButton(FeatureSubtabButton& subtab) {

@@ -23,6 +23,7 @@ public:
 
     void ChangeCurrentSelectedButton(FeatureButton& button);
     void ChangeCurrentSelectedButton(FeatureSubtabButton& subtab);
+    void ShowSelected(FeatureButton& button); // chosen in another way; it may be locked
     void UnSelectAllButtons();
 
     void Active(bool show); // slides in or out

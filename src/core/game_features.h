@@ -7,6 +7,8 @@
 #include "engine/event.h"
 
 class PlayerState;
+class ZoneDefinition;
+enum class TutorialType : int;
 struct GiftMessage;
 struct VictoryPopupData;
 
@@ -28,7 +30,11 @@ struct GameFeatures {
     // When somebody who has come further leaves the first adventure.
     Event<> completeFirstTutorials; // TutorialManager::CompleteFirstTutorials
 
+    Event<> resetFirstTutorials;            // TutorialManager, when somebody plays the first adventure again
+    Event<TutorialType> tutorialIsPossible; // TutorialManager: shows it when its time has come
+
     // During a run.
+    Event<const ZoneDefinition&> towerDifficultyChosen; // TowerManager::SetDifficulty
     Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it
     std::string dailySeed;      // of today's run: DailyRunManager::CurrentDailyRunData
     Event<const std::vector<std::string>&> petsUnlocked;  // ids of those that the run has freed: GiftPopup

@@ -1,5 +1,6 @@
 #include "devtools/run_starter.h"
 
+#include "app/scene_transition_manager.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
@@ -11,13 +12,18 @@ REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
 Task<> RunStarter::StartRun() {
     auto& game = *GameManager::Instance();
     co_await Until([&game] { return game.Initialized(); });
-    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
-    if (!definition) throw std::runtime_error("there is no zone " + zone);
     auto hero = game.GetDeravClass(heroClass);
     if (!hero) throw std::runtime_error("there is no class " + heroClass);
     auto record = SaveManager::CreateStateData(*hero);
-    record->zoneLevel = zone;
     record->GameSeed = seed;
+    if (zone == "choose") {
+        game.saveManager->InitBaseState(record);
+        game.sceneTrantitionManager->ChangeScene(Scene::Overworld);
+        co_return;
+    }
+    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+    if (!definition) throw std::runtime_error("there is no zone " + zone);
+    record->zoneLevel = zone;
     record->mapLevel = level;
     SeedManager::Instance()->StartNewRun(seed);
     record->currentMapData = map.empty() ? Map::GetMapDefinition(*definition, level, {}) : map;

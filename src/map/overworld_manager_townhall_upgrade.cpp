@@ -1,0 +1,95 @@
+#include "map/overworld_manager_townhall_upgrade.h"
+
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "engine/log.h"
+#include "map/overworld_map.h"
+#include "map/select_zone_button.h"
+#include "map/zone_area.h"
+
+REFLECTION_TYPE(OverworldManagerTownhallUpgrade, Component, storyMap, towerMap, mapParent, cameraTransform, whooshSound,
+                discoverSound)
+
+static Shared<TownHallZoneUnlockScriptable> LastPurchase() {
+    auto& purchased = GameManager::Instance()->CurrentGameState()->TownHallUpgrades.PurchasedUpgrades;
+    for (auto& upgrade : AssetDataManager::Instance()->townhallUpgradeScriptables)
+        if (!purchased.empty() && upgrade->upgradeID == purchased.back())
+            return std::dynamic_pointer_cast<const TownHallZoneUnlockScriptable>(upgrade);
+    return nullptr;
+}
+
+void OverworldManagerTownhallUpgrade::Start() {
+    if (Setup()) StartTask(ShowWhatIsNew());
+    else {
+        Log::Error("the last purchase of the town hall opens no zone of the map");
+        GameManager::Instance()->GoToCity();
+    }
+}
+
+bool OverworldManagerTownhallUpgrade::Setup() {
+    lastUpgrade = LastPurchase();
+    if (!lastUpgrade) return false;
+    currentMapInstance = (lastUpgrade->isTower ? towerMap : storyMap).Instantiate(mapParent.Get())->Get<OverworldMap>();
+
+    auto& areas = currentMapInstance->Areas();
+    size_t before = 0; // the camera sets out from the land before the new one
+    for (size_t i = 0; i < areas.size(); i++) {
+        auto& group = *areas[i]->zoneGroup;
+        bool opens = &group == lastUpgrade->ZoneGroupDefinition.get() && OpensArea(group);
+        if (opens) {
+            areaToUnlock = areas[i];
+            before = std::max<size_t>(i, 1) - 1;
+        }
+        for (auto& button : areas[i]->ZoneLevel) {
+            bool isNew = button->zoneDefinition == lastUpgrade->zoneToUnlock;
+            if (isNew) toUnlock = button, area = areas[i];
+            button->Setup(button->zoneDefinition->IsUnlocked() && !isNew);
+            button->SetActive(false);
+            button->ActivateCanvas(false);
+        }
+        areas[i]->SetActive(!opens && areas[i]->isUnlocked());
+    }
+    if (!toUnlock) return false;
+    auto start = areas[before]->centerZoneTransform->GetTransform().Position();
+    cameraTransform->GetTransform().SetPosition({start.x, areas[before]->extraHeight, start.z});
+    return true;
+}
+
+// The land is new unless another of its zones was open already.
+bool OverworldManagerTownhallUpgrade::OpensArea(const ZoneGroupDefinition& group) const {
+    return std::none_of(group.zones.begin(), group.zones.end(),
+                        [&](auto& zone) { return zone != lastUpgrade->zoneToUnlock && zone->IsUnlocked(); });
+}
+
+Task<> OverworldManagerTownhallUpgrade::ShowWhatIsNew() {
+    if (areaToUnlock) co_await UnlockArea();
+    co_await FlyTo(toUnlock->GetObject());
+    Discover();
+    toUnlock->ActivateCanvas(true);
+    toUnlock->TriggerUnlockAnimation();
+    co_await Seconds(1.6f);
+    GameManager::Instance()->GoToCity();
+}
+
+Task<> OverworldManagerTownhallUpgrade::UnlockArea() {
+    co_await FlyTo(*areaToUnlock->unlockCameraPosition);
+    Discover();
+    areaToUnlock->UnlockAnimation();
+    co_await Seconds(1);
+    Ref<BasePopUp> news = PopupManager::Instance()->OpenPopup("NewItemsUnlockPopup");
+    co_await Until([&] { return !news || news->HasClosed(); });
+}
+
+Tween OverworldManagerTownhallUpgrade::FlyTo(const Object& place) {
+    AudioSystem::Play(whooshSound, 1, 0.7f, false);
+    constexpr float behind = 30; // the camera looks a little ahead
+    auto goal = place.GetTransform().Position();
+    return Tween::Move(cameraTransform, vec3(goal.x, area->extraHeight, goal.z - behind), 1).Ease(Ease::InOutCirc);
+}
+
+void OverworldManagerTownhallUpgrade::Discover() const { AudioSystem::Play(discoverSound, 0.8f, 1.3f, false); }

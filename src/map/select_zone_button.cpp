@@ -1,0 +1,68 @@
+#include "map/select_zone_button.h"
+
+#include "app/audio_system.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "engine/motion/animator.h"
+#include "engine/palette.h"
+#include "engine/text/localized_label.h"
+#include "engine/time.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(SelectZoneButton, Component, zoneDefinition, difficulty, text, Canvas, SelectedImage, LockView,
+                UnlockView, unlockTextAnimation, unlockTextLabel, unlockTextBubble, animator)
+
+void SelectZoneButton::Setup(bool isUnlocked) {
+    unlocked = isUnlocked;
+    animator->SetTrigger(unlocked ? "unlock" : "lock");
+    ShowTitle(unlocked);
+    ShowLocked(!unlocked);
+    // What is missing takes more room than there is beside the stone: it leans towards the map's middle.
+    constexpr float middleOfMap = 540, lean = 0.45f;
+    unlockTextBubble->SetAnchoredPosition(
+        {(middleOfMap - GetTransform().Position().x) * lean, unlockTextBubble->AnchoredPosition().y});
+}
+
+void SelectZoneButton::ShowLocked(bool locked) {
+    for (auto& object : LockView) object->SetActive(locked);
+    for (auto& object : UnlockView) object->SetActive(!locked);
+}
+
+void SelectZoneButton::ShowTitle(bool known) {
+    LocalizedLabel::Show(*text, known ? zoneDefinition->zoneTitle : LocalizedText{});
+    if (!known) text->text = "????";
+}
+
+void SelectZoneButton::SetActive(bool isChosen) {
+    selected = isChosen;
+    SelectedImage->SetActive(selected);
+    text->color = Palette::Get(selected ? "Honey" : "Text");
+}
+void SelectZoneButton::ActivateCanvas(bool active) { Canvas->SetActive(active); }
+
+void SelectZoneButton::TriggerUnlockAnimation() {
+    ShowTitle(true);
+    ShowLocked(false);
+    animator->SetTrigger("unlockAnimation");
+}
+
+void SelectZoneButton::OnPointerDown(PointerEvent&) { pressTime = Clock::unscaledTime; }
+
+void SelectZoneButton::OnPointerClick(PointerEvent&) {
+    constexpr double longestTap = 0.15; // whoever presses longer is about to move the map
+    if (Clock::unscaledTime - pressTime <= longestTap) ForceMouseDown();
+}
+
+void SelectZoneButton::ForceMouseDown() {
+    OnZoneSelected.Raise(*zoneDefinition, *this);
+    if (unlocked) return AudioSystem::TriggerButtonSFX();
+    unlockTextLabel->text = MissingForUnlock();
+    unlockTextAnimation->SetTrigger("anim");
+    AudioSystem::TriggerEvent("OnTilePressed");
+}
+
+std::string SelectZoneButton::MissingForUnlock() const {
+    auto& upgrade = *zoneDefinition->unlockUpgrade;
+    for (auto& requirement : upgrade.requirements)
+        if (!requirement->IsCompleted()) return Texts::Get("Overworld", requirement->DescriptionKey());
+    return Texts::Get("Overworld", "unlock_upgrade_zone", {upgrade.Title});
+}

@@ -1,0 +1,127 @@
+// From the choice of a land into a run, and what the town hall opens.
+#include "app/scene_transition_manager.h"
+#include "core/game_events.h"
+#include "core/game_state.h"
+#include "core/game_test.h"
+#include "engine/draw/camera.h"
+#include "map/zone_selection_view.h"
+
+namespace {
+
+struct RunListener : Referable {
+    std::vector<std::string> runs; // that were announced
+    void Note(const OnRunStartedEvent& run) { runs.push_back(run.RunType + " " + run.Zone); }
+};
+
+class OverworldTest : public GameTest {
+protected:
+    void SetUp() override { ASSERT_LT(StartGame(), 5); }
+
+    void Open(HeroRecord hero = NewHero(), Scene scene = Scene::Overworld) {
+        hero->zoneLevel.clear();
+        hero->currentMapData.clear();
+        Saves().InitBaseState(hero);
+        Game().sceneTrantitionManager->ChangeScene(scene);
+        Run(5);
+    }
+    static std::string Selected() { return Scenes::FindFirst<ZoneSelectionView>()->SelectedZone()->name; }
+    static vec3 CameraPlace() { return Camera::Main()->GetTransform().Position(); }
+
+    RunListener listener;
+    void ListenToRuns() { Game().persistentEventSystem.AddEventListener(&listener, &RunListener::Note); }
+};
+
+TEST_F(OverworldTest, LeadsIntoARunOfTheChosenZone) {
+    Account().TownHallUpgrades.PurchasedUpgrades = {5102}; // the way to the Patch
+    Open();
+    ListenToRuns();
+    EXPECT_EQ(Selected(), "Patch_Easy");
+    Tap("Patch_Medium"); // closed: says what is missing
+    Run(0.5f);
+    Wait("\"The Basin must be deeper first.\"");
+    EXPECT_EQ(Selected(), "Patch_Easy");
+    Drag("Patch_Easy", "Start", 0.5f); // a drag that begins on a stone moves the map
+    Run(1);
+    EXPECT_EQ(Selected(), "Patch_Easy");
+
+    Tap("Lands/Tab#2");
+    Run(2);
+    Tap("Ruins_Easy");
+    Run(1);
+    EXPECT_EQ(Selected(), "Ruins_Easy");
+    Tap("Start");
+    Tap("Start");
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "MapV2");
+    EXPECT_EQ(listener.runs, std::vector<std::string>{"Run Ruins_Easy"});
+    auto& hero = *Game().CurrentPlayerState();
+    EXPECT_EQ(hero.zoneLevel, "Ruins_Easy");
+    EXPECT_THAT(hero.currentMapData, testing::HasSubstr("Map_"));
+    EXPECT_EQ(Account().currentDeravState.get(), &hero);
+}
+
+TEST_F(OverworldTest, TheDoorstepBeginsAnewWithItsOwnHero) {
+    Open();
+    ListenToRuns();
+    Tap("Lands/Tab#1");
+    Run(2);
+    Tap("Row/First");
+    Tap("Start");
+    Run(3);
+    auto& hero = *Game().CurrentPlayerState();
+    EXPECT_EQ(hero.Class, "WARRIOR_TUTORIAL");
+    EXPECT_EQ(hero.GameSeed, "123");
+    EXPECT_EQ(hero.currentMapData, "Tutorial_Zone");
+    EXPECT_EQ(listener.runs, (std::vector<std::string>{"Run TutorialZoneDefinition", "Run Tutorial_Zone"}));
+}
+
+TEST_F(OverworldTest, ChampionsChooseADifficultyOfTheTower) {
+    auto champion = NewHero();
+    champion->isChampion = true;
+    Open(champion);
+    ListenToRuns();
+    EXPECT_EQ(Selected(), "Tower_Easy");
+    Tap("Start");
+    EXPECT_EQ(listener.runs, std::vector<std::string>{"Tower Tower_Easy"});
+    EXPECT_EQ(Game().CurrentPlayerState()->currentMapData, "Tower_Floor");
+}
+
+TEST_F(OverworldTest, TheCameraStaysOverTheMap) {
+    Open();
+    float before = CameraPlace().z;
+    for (int i = 0; i < 12; i++) {
+        Drag("Heading", "Ruins_Easy", 0.1f);
+        Run(0.2f);
+    }
+    EXPECT_GT(CameraPlace().z, before + 500);
+    Tap("Back");
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "City");
+}
+
+TEST_F(OverworldTest, ShowsWhatTheTownHallHasOpened) {
+    struct Case {
+        std::vector<int> purchases;
+        bool opensLand;
+    };
+    for (auto& test : {Case{{5102}, true}, Case{{5102, 5202}, false}}) {
+        Account().TownHallUpgrades.PurchasedUpgrades = test.purchases;
+        Game().sceneTrantitionManager->ChangeScene(Scene::OverworldTownHallUpgrade);
+        Run(3);
+        if (test.opensLand) {
+            Wait("NewItemsUnlockPopup");
+            Run(1);
+            Tap("NewItemsUnlockPopup/Panel/Close");
+        }
+        Run(5);
+        EXPECT_EQ(Scenes::Active().name, "City");
+    }
+
+    Account().TownHallUpgrades.PurchasedUpgrades = {38618}; // no way to anywhere
+    Game().sceneTrantitionManager->ChangeScene(Scene::OverworldTownHallUpgrade);
+    Run(3);
+    EXPECT_EQ(Scenes::Active().name, "City");
+    EXPECT_EQ(TakeErrors().size(), 1);
+}
+
+} // namespace
