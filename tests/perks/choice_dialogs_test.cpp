@@ -82,6 +82,20 @@ TEST_F(ChoiceDialogsTest, OfferTheSamePerksUntilOneIsTaken) {
     EXPECT_FALSE(Record().HasRerolledPickPerks);
 }
 
+TEST_F(ChoiceDialogsTest, OweAnUpgradeUntilItIsMadeOrSkipped) {
+    auto favour = Definitions::Find<Perk>("Perks/SmithFavour");
+    auto& owed = Record().pendingPerkSmithsHammerUpgradePopupCount;
+    Hero().AddPerk(favour, true);
+    Run(1);
+    Tap("\"Continue\""); // of what shows the perk
+    Wait("UpgradePopup No Ignore");
+    Run(1);
+    EXPECT_EQ(owed, 1);
+    Tap("UpgradePopup No Ignore/Panel/Content/Skip");
+    Gone("UpgradePopup No Ignore");
+    EXPECT_EQ(owed, 0);
+}
+
 TEST_F(ChoiceDialogsTest, GiveOneCurseOfEachType) {
     OpenCurses({weakFuse, coffee});
     Tap("\"Take it\"");

@@ -365,7 +365,7 @@ protected:
              [&] {
                  auto& snack = Card(3);
                  snack.persistanData().currentUses = 1;
-                 Moment(&PowerUp::OnBattleEnd);
+                 Hero().battlePowerups.at(0)->OnBattleEnd(Hero());
                  EXPECT_EQ(snack.persistanData().currentUses, 0);
                  return Numbers{};
              }},

@@ -15,8 +15,8 @@ public:
 
     void OnPowerUpAcquired() const override {
         if (!Run()) return; // a hero that nobody plays yet
+        // Saved together with the perk, by whoever gives it.
         Run()->PendingPerkSmithsHammerUpgradePopupCount += upgradesCount;
-        GameManager::Instance()->SavePlayerState();
         if (auto* popups = PopupManager::Instance()) popups->StartTask(OfferUpgrades(*popups, upgradesCount));
     }
 
@@ -31,7 +31,7 @@ private:
     }
     static Task<> OfferUpgrades(PopupManager& popups, int count) {
         co_await Until([&popups] { return !popups.ArePopupsOpen(); });
-        UpgradePopup::OpenForOwed("UpgradePopup", count);
+        UpgradePopup::OpenForOwed("UpgradePopup No Ignore", count);
     }
 };
 
