@@ -24,19 +24,9 @@ void TellChanged() {
 }
 SeededRandom& ModifiersStream() { return EventRun::Tile().SeedSubSystem().ModifiersSeededSystem.Random; }
 
-// The next stronger form of a curse; none of the strongest.
-Shared<Modifier> Stronger(const Modifier& curse) {
-    Shared<Modifier> next;
-    for (auto& other : AssetDataManager::Instance()->AllModifiers)
-        if (other->modifierType == curse.modifierType && other->rarity > curse.rarity &&
-            (!next || other->rarity < next->rarity))
-            next = other;
-    return next;
-}
-
 Curses Upgradable() {
     auto curses = EventRun::Hero().AllModifiers;
-    std::erase_if(curses, [](auto& curse) { return !Stronger(*curse); });
+    std::erase_if(curses, [](auto& curse) { return !curse->Stronger(); });
     return curses;
 }
 
@@ -48,7 +38,7 @@ void Strengthen(int count) {
         std::erase_if(candidates, [&](auto& other) { return other->ID == curse->ID; });
         auto& held = hero.AllModifiers;
         held.erase(std::find(held.begin(), held.end(), curse));
-        auto next = Stronger(*curse);
+        auto next = curse->Stronger();
         CrashReportContext::TrackActionRemoveCurse(curse.get(), "Map Event Action Upgrade Modifier");
         hero.AddModifier(next->ID);
         CrashReportContext::TrackActionAddCurse(next.get(), "Map Action Upgrade Modifier Event");
