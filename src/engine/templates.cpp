@@ -13,6 +13,14 @@ namespace fs = std::filesystem;
 fs::path root;
 std::map<std::string, Json, std::less<>> found; // null for a broken one
 
+// Who only changes an object says nothing of its place. Where there is none of that name, the name is wrong.
+void ExpectPlace(const Json& child, const Json& parent) {
+    for (auto& [key, value] : child.items())
+        if (key == "template" || key.ends_with("Transform") || key.find("Layout") != key.npos) return;
+    Templates::Complain(parent.value("name", "") + " (from " + parent.value("from", "?") + "): it has no " +
+                        child.value("name", Json()).dump() + " to change; a new one says where it is");
+}
+
 void Overlay(Json& below, const Json& above) {
     for (auto& [key, value] : above.items()) {
         if (key == "children") {
@@ -21,8 +29,10 @@ void Overlay(Json& below, const Json& above) {
                 auto name = child.value("name", "");
                 auto same = std::find_if(children.begin(), children.end(),
                                          [&](auto& each) { return !name.empty() && each.value("name", "") == name; });
-                if (same == children.end()) children.push_back(child);
-                else if (child.contains("remove")) children.erase(same);
+                if (same == children.end()) {
+                    if (Templates::problems) ExpectPlace(child, below);
+                    children.push_back(child);
+                } else if (child.contains("remove")) children.erase(same);
                 else Overlay(*same, child);
             }
         } else if (value.is_object() && below.contains(key) && below[key].is_object()) {

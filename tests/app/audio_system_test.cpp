@@ -117,26 +117,4 @@ TEST_F(AudioSystemTest, DirectSoundsTakeTurns) {
 }
 
 // Every sound that a template or a data file names.
-void CollectSounds(const Json& tree, std::set<std::string>& names) {
-    for (auto& [key, value] : tree.items()) {
-        if (key == "Button" && value.contains("sound")) names.insert(value["sound"].get<std::string>());
-        if (key == "AudioEventTrigger") names.insert(value["eventName"].get<std::string>());
-        if (key == "audioEvent" || key == "eventSound" || key == "AudioEventName")
-            names.insert(value.get<std::string>());
-        if (value.is_structured()) CollectSounds(value, names);
-    }
-}
-
-TEST(AudioMasterTest, KnowsEverySoundThatIsNamed) {
-    Scenes::SetAssets(AssetFolder());
-    Definitions::SetRoot(AssetFolder() / "data");
-    std::set<std::string> named;
-    for (auto& path : Templates::All()) CollectSounds(*Templates::Find(path), named);
-    for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder() / "data"))
-        if (file.path().extension() == ".json") CollectSounds(ReadJsonFile(file.path()), named);
-    auto known = Definitions::Find<AudioMaster>("AudioMaster")->AudioEventNames();
-    for (auto& name : named) EXPECT_TRUE(name.empty() || known.contains(name)) << name;
-    EXPECT_TRUE(named.contains("OnButtonPressed") && named.contains("StatusBuff"));
-}
-
 } // namespace

@@ -1,6 +1,9 @@
 // Everything that authors write, read as the game reads it. tools/check runs these alone.
 #include <nlohmann/json.hpp>
 
+#include <fstream>
+#include <set>
+
 #include "engine/assets.h"
 #include "engine/definition.h"
 #include "engine/frame.h"
@@ -48,6 +51,28 @@ protected:
 };
 
 } // namespace
+
+// First of all: what stands in a broken file is missing everywhere else.
+TEST(Files, CanBeRead) {
+    for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder())) {
+        if (file.path().extension() != ".json" || file.path().string().find("/sound/") != std::string::npos) continue;
+        auto name = file.path().lexically_relative(AssetFolder()).string();
+        std::vector<std::set<std::string>> open;
+        auto expectNewKey = [&](int, Json::parse_event_t event, Json& json) {
+            if (event == Json::parse_event_t::object_start) open.emplace_back();
+            if (event == Json::parse_event_t::object_end) open.pop_back();
+            if (event == Json::parse_event_t::key && !open.back().insert(json.get<std::string>()).second)
+                ADD_FAILURE() << name << ": " << json << " stands there twice";
+            return true;
+        };
+        try {
+            std::ifstream in(file.path());
+            std::ignore = Json::parse(in, expectNewKey, true, true);
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << name << ": " << error.what();
+        }
+    }
+}
 
 TEST_F(Content, DefinitionsAreSound) { ExpectNone(Definitions::Check()); }
 

@@ -12,12 +12,9 @@ class ItemDefinitions : public ContentTest {
 protected:
     std::vector<Shared<ItemScriptable>> items = Definitions::Folder<ItemScriptable>("Items");
 
-    // One message for all items that break the rule.
     void ExpectAll(const char* rule, const std::function<bool(const ItemScriptable&)>& keeps) {
-        std::string breaking;
         for (auto& item : items)
-            if (!keeps(*item)) breaking += " " + item->path;
-        EXPECT_EQ(breaking, "") << rule;
+            if (!keeps(*item)) ADD_FAILURE() << item->path << " breaks the rule: " << rule;
     }
 };
 
@@ -29,7 +26,8 @@ bool StartsWith(const std::vector<std::shared_ptr<StatusEffect>>& statuses, Stat
 
 TEST_F(ItemDefinitions, KeepTheRulesOfTheirCards) {
     ASSERT_GE(items.size(), 300u);
-    EXPECT_EQ(ItemManager::AllItemsByID().size(), items.size()) << "each has a number of its own";
+    ExpectAll("it has a number of its own",
+              [](auto& item) { return ItemManager::AllItemsByID().at(item.ItemID)->path == item.path; });
     ExpectAll("numbers start at 1", [](auto& item) { return item.ItemID >= 1; });
     ExpectAll("has a name", [](auto& item) { return Texts::Has("Items", item.Name); });
     ExpectAll("covers whole cells of a 3 x 2 grid, and not all of them", [](auto& item) {

@@ -1,0 +1,73 @@
+// What authors write has to fit together as a game. tools/check runs these after the Content tests.
+#include <nlohmann/json.hpp>
+
+#include "app/audio_master.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "core/content_fixture.h"
+#include "cosmetics/portrait.h"
+#include "engine/templates.h"
+#include "items/item_data.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+
+namespace {
+
+class WrittenGame : public ContentTest {
+protected:
+    static void ExpectSoundGrid(const std::string& owner, const std::vector<ItemSerializableData>& cards) {
+        std::vector<ivec2> taken;
+        for (auto& card : cards) {
+            auto where = owner + ": card " + std::to_string(card.id);
+            auto item = ItemManager::GetClone(card.id);
+            if (!item) ADD_FAILURE() << where << " doesn't exist";
+            for (int cell = 0; item && cell < int(item->size.x * item->size.y); cell++) {
+                ivec2 place = ivec2(card.slot) + ivec2(cell % int(item->size.x), cell / int(item->size.x));
+                if (place.x < 0 || place.y < 0 || place.x > 2 || place.y > 1)
+                    ADD_FAILURE() << where << " lies outside the grid";
+                if (std::count(taken.begin(), taken.end(), place)) ADD_FAILURE() << where << " lies on another one";
+                taken.push_back(place);
+            }
+        }
+    }
+};
+
+void CollectSounds(const Json& tree, const std::string& file, std::map<std::string, std::string>& names) {
+    for (auto& [key, value] : tree.items()) {
+        bool isSound = key == "audioEvent" || key == "eventSound" || key == "AudioEventName" || key == "sound";
+        if (isSound && value.is_string()) names.emplace(value.get<std::string>(), file);
+        if (key == "AudioEventTrigger") names.emplace(value.value("eventName", ""), file);
+        if (value.is_structured()) CollectSounds(value, file, names);
+    }
+}
+
+} // namespace
+
+TEST_F(WrittenGame, EnemiesAreWhole) {
+    for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
+        for (auto& text : {enemy->localizedEnemyName, enemy->localizedEnemyDescription})
+            EXPECT_TRUE(Texts::Has(text.table, text.key))
+                << enemy->path << ": there is no text " << text.table << "/" << text.key;
+        bool looksLikeTheHero = enemy->name == "doppelganger_derav";
+        EXPECT_TRUE(looksLikeTheHero || PortraitOf(enemy->enemyName))
+            << enemy->path << ": no picture enemy-" << enemy->enemyName << ".svg";
+        EXPECT_FALSE(enemy->baseStatsPerLevel.empty()) << enemy->path << ": no baseStatsPerLevel";
+        for (auto& level : enemy->baseStatsPerLevel) ExpectSoundGrid(enemy->path, level.currentInventory);
+    }
+}
+
+TEST_F(WrittenGame, HeroesStartWithSoundGrids) {
+    for (auto& starts : Definitions::Folder<StartingInventories>("StartingInventory"))
+        for (auto& inventory : starts->inventories) ExpectSoundGrid(starts->path, inventory->itemData);
+}
+
+TEST_F(WrittenGame, KnowsEverySoundThatIsNamed) {
+    std::map<std::string, std::string> named;
+    for (auto& path : Templates::All()) CollectSounds(*Templates::Find(path), "templates/" + path, named);
+    for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder() / "data"))
+        if (file.path().extension() == ".json")
+            CollectSounds(ReadJsonFile(file.path()), "data/" + file.path().stem().string(), named);
+    auto known = Definitions::Find<AudioMaster>("AudioMaster")->AudioEventNames();
+    for (auto& [name, file] : named)
+        if (!name.empty() && !known.contains(name)) ADD_FAILURE() << file << ": there is no sound " << name;
+    EXPECT_TRUE(named.contains("OnButtonPressed") && named.contains("StatusBuff"));
+}
