@@ -92,6 +92,7 @@ void StartBattle(const Arguments& arguments) {
     starter.enemies = arguments.battle;
     starter.crowded = arguments.crowded;
     if (arguments.options.seed) starter.seed = int(*arguments.options.seed);
+    starter.Check();
 }
 void StartRun(const Arguments& arguments) {
     auto& starter = AddStarter<RunStarter>(arguments);
@@ -99,6 +100,7 @@ void StartRun(const Arguments& arguments) {
     starter.level = arguments.level;
     starter.map = arguments.map;
     if (arguments.options.seed) starter.seed = std::to_string(*arguments.options.seed);
+    starter.Check();
 }
 
 bool PlayScript(const std::string& file) {

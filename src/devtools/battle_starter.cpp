@@ -26,11 +26,15 @@ static std::vector<std::shared_ptr<const EnemyAIBase>> FindEnemies(std::string_v
     return found;
 }
 
+void BattleStarter::Check() const {
+    FindEnemies(enemies);
+    if (!GameManager::Instance()->GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
+}
+
 Task<> BattleStarter::StartBattle() {
     auto& game = *GameManager::Instance();
     co_await Until([&game] { return game.Initialized(); });
     auto hero = game.GetDeravClass(heroClass);
-    if (!hero) throw std::runtime_error("there is no class " + heroClass);
     game.saveManager->InitBaseState(SaveManager::CreateStateData(*hero));
     game.SetupState(game.CurrentPlayerState());
     SeedManager::Instance()->StartNewRun(std::to_string(seed)); // level-ups and rewards draw from it

@@ -12,6 +12,8 @@ public:
     int seed = 1;
     bool crowded = false; // two allies at the hero's side, and statuses on everybody
 
+    void Check() const; // throws when there is no such thing
+
 protected:
     void Start() override { StartTask(StartBattle()); }
 

@@ -9,11 +9,16 @@
 
 REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
 
+void RunStarter::Check() const {
+    if (zone != "choose" && !ZoneManager::Instance()->GetZoneByName(zone))
+        throw std::runtime_error("there is no zone " + zone);
+    if (!GameManager::Instance()->GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
+}
+
 Task<> RunStarter::StartRun() {
     auto& game = *GameManager::Instance();
     co_await Until([&game] { return game.Initialized(); });
     auto hero = game.GetDeravClass(heroClass);
-    if (!hero) throw std::runtime_error("there is no class " + heroClass);
     auto record = SaveManager::CreateStateData(*hero);
     record->GameSeed = seed;
     if (zone == "choose") {
@@ -22,7 +27,6 @@ Task<> RunStarter::StartRun() {
         co_return;
     }
     auto definition = ZoneManager::Instance()->GetZoneByName(zone);
-    if (!definition) throw std::runtime_error("there is no zone " + zone);
     record->zoneLevel = zone;
     record->mapLevel = level;
     SeedManager::Instance()->StartNewRun(seed);

@@ -13,6 +13,8 @@ public:
     int level = 0;   // of the map, 0 the first one; the last one is the boss's
     std::string map; // instead of the one that the seed gives
 
+    void Check() const; // throws when there is no such thing
+
 protected:
     void Start() override { StartTask(StartRun()); }
 

@@ -98,6 +98,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
 
 void HandleEvent(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return Application::Quit();
+    if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET) return RenewGraphics();
     if (options.headless) return; // only the script has a finger there
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
     else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F5 && options.develop) Reload();
@@ -135,6 +136,8 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
     std::call_once(once, PrepareMemory);
     options = newOptions;
     paused = Application::quitting = false;
+    if (!std::filesystem::exists(AssetFolder() / "data"))
+        throw std::runtime_error("the game's files are missing: " + AssetFolder().string());
     Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
     Scenes::SetAssets(AssetFolder());
     Scenes::timeForLoading = options.headless ? std::nullopt : std::optional(0.005f);
@@ -149,9 +152,17 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
     SDL_AddEventWatch(WatchPhone, nullptr);
     due = lastFrame = Time::now();
 
-    auto first = setUp();
-    if (!options.scene.empty()) first = options.scene;
-    if (!first.empty()) Scenes::Load(first);
+    try {
+        auto first = setUp();
+        if (!options.scene.empty()) first = options.scene;
+        if (!options.scene.empty() && !Templates::Exists(first) &&
+            !std::filesystem::exists(AssetFolder() / "scenes" / (first + ".json")))
+            throw std::runtime_error("there is no scene " + first);
+        if (!first.empty()) Scenes::Load(first);
+    } catch (...) {
+        End(false);
+        throw;
+    }
 }
 
 bool App::RunFrame() {

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/draw/draw.h"
+#include "engine/draw/draw_frame.h"
 
 TEST(Sprites, AreKnownByNameWithoutAScreen) {
     auto* button = Sprites::Find("button-honey");
@@ -41,6 +42,23 @@ TEST(Sprites, HaveTheFinenessThatTheScreenShows) {
     EXPECT_GT(visible, 64 * 64 / 4);
     EXPECT_LT(visible, 64 * 64);
     Sprites::Release();
+}
+
+TEST(Sprites, ComeBackAfterTheGraphicsCardHasLostThem) {
+    Screen::Open({.width = 64, .height = 64, .hidden = true});
+    auto close = std::shared_ptr<void>(nullptr, [](void*) { Screen::Close(); });
+    auto picture = [] {
+        Screen::Begin(Color(0, 0, 0, 1));
+        Look white;
+        white.cover.a = 0.5f;
+        Draw::Picture(Sprites::Find("enemy-MossSnail"), white, mat4(1), {vec2(0), Screen::Size()});
+        Screen::End();
+        return Screen::Read().data;
+    };
+    auto before = picture();
+    RenewGraphics();
+    EXPECT_EQ(picture(), before);
+    EXPECT_NE(before, std::vector<uint32_t>(before.size(), before[0]));
 }
 
 TEST(Sprites, AreShownCoarselyUntilTheyHaveCome) {

@@ -10,3 +10,5 @@ extern SDL_Window* window;
 // Colours can be multiplied by alpha before they are blended, as it should be. Only the plain
 // renderer of last resort cannot do that.
 extern bool premultiplies;
+
+void RenewTargets(); // textures that are drawn into, after the graphics card has lost them

@@ -28,7 +28,6 @@ struct Batch {
 std::vector<Batch> waiting;
 size_t waitingCount = 0; // the others keep their memory
 
-Texture* target = nullptr;
 vec2 targetSize{1};      // in units
 float fineness = 1;      // pixels of the target in a unit
 std::vector<Rect> clips; // in pixels, y pointing down; the first is the whole target
@@ -214,12 +213,13 @@ float Draw::PixelsPerUnit() { return fineness; }
 
 void Draw::SetTarget(Texture* newTarget, vec2 sizeInUnits, Color clear) {
     Flush();
-    target = newTarget;
-    target->PixelsChanged();
+    ivec2 pixels(0);
+    if (newTarget) newTarget->PixelsChanged(), pixels = {newTarget->width, newTarget->height};
+    SDL_SetRenderTarget(renderer, newTarget ? newTarget->handle : nullptr);
+    if (!newTarget) SDL_GetRendererOutputSize(renderer, &pixels.x, &pixels.y);
     targetSize = sizeInUnits;
-    fineness = float(target->width) / targetSize.x;
-    clips.assign(1, {vec2(0), vec2(target->width, target->height)});
-    SDL_SetRenderTarget(renderer, target->handle);
+    fineness = float(pixels.x) / targetSize.x;
+    clips.assign(1, {vec2(0), vec2(pixels)});
     Vertex color;
     color.SetColor(clear);
     SDL_SetRenderDrawColor(renderer, color.r, color.g, color.b, color.a);

@@ -1,8 +1,10 @@
 #include "engine/draw/draw_frame.h"
 
 #include "engine/draw/camera.h"
+#include "engine/draw/device.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/font.h"
 
 void DrawFrame() {
     Sprites::Step();
@@ -11,4 +13,10 @@ void DrawFrame() {
     Camera::DrawAll();
     Canvas::DrawAll();
     Screen::End();
+}
+
+void RenewGraphics() {
+    Sprites::Release();
+    Font::Release();
+    RenewTargets();
 }

@@ -4,6 +4,7 @@
 
 #include "engine/draw/device.h"
 #include "engine/draw/draw.h"
+#include "engine/draw/draw_frame.h"
 #include "engine/log.h"
 #include "engine/ui/font.h"
 
@@ -14,7 +15,8 @@ bool premultiplies = true;
 namespace {
 
 constexpr vec2 reference{1080, 1920};
-std::unique_ptr<Texture> frame; // what is drawn, in pixels of the window
+ivec2 pixels{0};                // of the window
+std::unique_ptr<Texture> frame; // what is drawn, unless it goes to the window itself
 Insets safeArea;
 bool hidden = false;
 
@@ -37,6 +39,9 @@ void Screen::Open(const Options& options) {
         SDL_setenv("SDL_VIDEODRIVER", "dummy", 1);
         SDL_Init(SDL_INIT_VIDEO);
     }
+    std::string_view driver = SDL_GetCurrentVideoDriver() ? SDL_GetCurrentVideoDriver() : "";
+    if (!hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver.empty()))
+        throw std::runtime_error("there is no display; --headless plays without one");
     auto flags = hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                               options.height, Uint32(flags));
@@ -53,12 +58,14 @@ void Screen::Open(const Options& options) {
 }
 
 void Screen::Resize(int width, int height) {
-    if (width <= 0 || height <= 0 || (frame && frame->width == width && frame->height == height)) return;
-    frame = std::make_unique<Texture>(width, height, Texture::Use::Target);
+    if (width <= 0 || height <= 0 || pixels == ivec2(width, height)) return;
+    pixels = {width, height};
+    if (hidden) frame = std::make_unique<Texture>(width, height, Texture::Use::Target);
 }
 
 void Screen::Close() {
     frame = nullptr;
+    pixels = ivec2(0);
     TexturePool::Clear();
     Sprites::Release();
     Font::Release();
@@ -68,10 +75,10 @@ void Screen::Close() {
 }
 
 float Screen::PixelsPerUnit() {
-    return frame ? std::min(float(frame->width) / reference.x, float(frame->height) / reference.y) : 1;
+    return pixels.x ? std::min(float(pixels.x) / reference.x, float(pixels.y) / reference.y) : 1;
 }
 
-vec2 Screen::Size() { return frame ? vec2(frame->width, frame->height) / PixelsPerUnit() : reference; }
+vec2 Screen::Size() { return pixels.x ? vec2(pixels) / PixelsPerUnit() : reference; }
 
 Insets Screen::SafeArea() { return safeArea; }
 void Screen::SetSafeArea(Insets area) { safeArea = area; }
@@ -91,14 +98,14 @@ void Screen::Begin(Color clear) {
 
 void Screen::End() {
     Draw::Flush();
-    if (hidden) {
-        SDL_RenderFlush(renderer);
-        return;
-    }
-    SDL_SetRenderTarget(renderer, nullptr);
-    SDL_SetTextureBlendMode(frame->handle, SDL_BLENDMODE_NONE);
-    SDL_RenderCopy(renderer, frame->handle, nullptr, nullptr);
-    SDL_RenderPresent(renderer);
+    if (frame) SDL_RenderFlush(renderer);
+    else SDL_RenderPresent(renderer);
 }
 
-Pixels Screen::Read() { return frame->Read(); }
+Pixels Screen::Read() {
+    if (frame) return frame->Read();
+    // A window gives nothing back: the same once more, into a texture.
+    frame = std::make_unique<Texture>(pixels.x, pixels.y, Texture::Use::Target);
+    DrawFrame();
+    return std::exchange(frame, nullptr)->Read();
+}

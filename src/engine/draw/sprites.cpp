@@ -48,6 +48,9 @@ struct PictureFile {
         for (uint32_t i = 0; i < header.count; i++) {
             picturefile::Entry entry;
             file.read(reinterpret_cast<char*>(&entry), sizeof entry);
+            bool isSound = file && entry.name[sizeof entry.name - 1] == 0 && entry.levels >= 0 &&
+                           entry.levels <= picturefile::mostLevels;
+            if (!isSound) return Log::Error(path.string() + " is damaged");
             auto& picture = pictures[entry.name];
             picture.entry = entry;
             picture.name = entry.name;

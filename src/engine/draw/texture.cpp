@@ -43,14 +43,28 @@ template <class Change> void ForEachSoftPixel(Pixels& pixels, Change change) {
 
 } // namespace
 
+// Those that are drawn into, and how. What they show comes anew with every frame.
+static std::map<Texture*, Texture::Filter> targets;
+
 Texture::Texture(int width, int height, Use use, Filter filter)
-    : width(width), height(height), handle(Make(width, height, use, filter)) {}
+    : width(width), height(height), handle(Make(width, height, use, filter)) {
+    if (use == Use::Target) targets[this] = filter;
+}
 
 Texture::Texture(const Pixels& pixels, Filter filter) : Texture(pixels.width, pixels.height, Use::Still, filter) {
     Update(0, 0, pixels);
 }
 
+void RenewTargets() {
+    for (auto [texture, filter] : std::map(targets)) {
+        int width = texture->width, height = texture->height;
+        texture->~Texture();
+        new (texture) Texture(width, height, Texture::Use::Target, filter); // others point to it
+    }
+}
+
 Texture::~Texture() {
+    targets.erase(this);
     if (!renderer) return;
     Draw::Flush(); // something that shows it may still wait
     SDL_DestroyTexture(handle);
@@ -70,7 +84,12 @@ void Texture::Prepare(Pixels& pixels) {
 void Texture::UpdatePrepared(int x, int y, const Pixels& part) {
     SDL_Rect area{x, y, part.width, part.height};
     SDL_UpdateTexture(handle, &area, part.data.data(), part.width * 4);
-    PixelsChanged();
+    // Many pictures share a texture: the forms of the others stay.
+    int columns = (width + block - 1) / block;
+    for (auto* form : {&grey, &white})
+        for (int row = y / block; !form->made.empty() && row <= (y + part.height - 1) / block; row++)
+            for (int column = x / block; column <= (x + part.width - 1) / block; column++)
+                form->made[size_t(row * columns + column)] = false;
 }
 
 Pixels Texture::ReadCard(int x, int y, int partWidth, int partHeight) const {
@@ -111,22 +130,24 @@ const Texture& Texture::InForm(Form& form, const Rect& uv) const {
     // One pixel more on each side: smoothing looks at the neighbours.
     auto blockOf = [](float pixel, int count) { return std::clamp(int(pixel) / block, 0, count - 1); };
     vec2 size(width, height), from = glm::min(uv.min, uv.max) * size - 1.f, to = glm::max(uv.min, uv.max) * size + 1.f;
-    int left = blockOf(from.x, columns), right = blockOf(to.x, columns);
+    // All blocks that are missing at once: each look at the card waits for it to finish.
+    ivec2 first(columns, rows), last(-1);
     for (int row = blockOf(from.y, rows); row <= blockOf(to.y, rows); row++)
-        for (int column = left; column <= right; column++) {
-            if (form.made[size_t(row * columns + column)]) continue;
-            form.made[size_t(row * columns + column)] = true;
-            int x = column * block, y = row * block;
-            auto pixels = ReadCard(x, y, std::min(block, width - x), std::min(block, height - y));
-            for (auto& pixel : pixels.data) {
-                uint32_t alpha = pixel >> 24, one = premultiplies ? alpha : 255;
-                if (&form == &grey)
-                    one = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
-                pixel = one * 0x010101 | alpha << 24;
-            }
-            SDL_Rect area{x, y, pixels.width, pixels.height};
-            SDL_UpdateTexture(form.texture->handle, &area, pixels.data.data(), pixels.width * 4);
-        }
+        for (int column = blockOf(from.x, columns); column <= blockOf(to.x, columns); column++)
+            if (!form.made[size_t(row * columns + column)])
+                first = glm::min(first, ivec2(column, row)), last = glm::max(last, ivec2(column, row));
+    if (last.x < 0) return *form.texture;
+    for (int row = first.y; row <= last.y; row++)
+        for (int column = first.x; column <= last.x; column++) form.made[size_t(row * columns + column)] = true;
+    ivec2 corner = first * block, extent = glm::min((last + 1) * block, ivec2(width, height)) - corner;
+    auto pixels = ReadCard(corner.x, corner.y, extent.x, extent.y);
+    for (auto& pixel : pixels.data) {
+        uint32_t alpha = pixel >> 24, one = premultiplies ? alpha : 255;
+        if (&form == &grey) one = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
+        pixel = one * 0x010101 | alpha << 24;
+    }
+    SDL_Rect area{corner.x, corner.y, pixels.width, pixels.height};
+    SDL_UpdateTexture(form.texture->handle, &area, pixels.data.data(), pixels.width * 4);
     return *form.texture;
 }
 
