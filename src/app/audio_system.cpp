@@ -87,7 +87,7 @@ void AudioSystem::UnloadSounds(Scenes::Info scene) {
 
 void AudioSystem::TriggerEvent(std::string_view eventName) {
     auto* system = Instance();
-    if (!system) return;
+    if (!system || !system->IsEnabled()) return;
     auto event = system->events.find(eventName);
     if (event == system->events.end()) return;
     auto waiting = system->eventSubscriptors.extract(event->first);
@@ -100,7 +100,7 @@ void AudioSystem::TriggerEvent(std::string_view eventName) {
 
 AudioSource* AudioSystem::Play(const AudioClip& audioClip, float volumen, float pitch, bool loop) {
     auto* system = Instance();
-    if (!system) return nullptr;
+    if (!system || !system->IsEnabled()) return nullptr;
     auto& source = *system->audioSources[system->currentAudioSourceIndex];
     system->currentAudioSourceIndex = (system->currentAudioSourceIndex + 1) % directSources;
     source.clip = audioClip;

@@ -1,5 +1,6 @@
 #include "battle/flow/automatic_battle.h"
 
+#include "app/audio_system.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
@@ -21,6 +22,8 @@ AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, 
     game.playerState->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
     SeedManager::Instance()->RunRandom = SeededRandom(runSeed);
 
+    auto* sounds = AudioSystem::Instance();
+    if (sounds) sounds->SetEnabled(false); // nobody listens
     AutomaticBattle result;
     auto* scene = Object::Instantiate("Battle/Rules");
     if (auto* battle = BattleManager::Instance()) {
@@ -42,6 +45,7 @@ AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, 
     }
     scene->Destroy();
     Frame::Step(0);
+    if (sounds) sounds->SetEnabled(true);
     game.EncounterData = std::move(formerEncounter);
     game.playerState = std::move(formerHero);
     return result;
