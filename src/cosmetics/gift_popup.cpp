@@ -4,6 +4,7 @@
 #include "city/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/resource_definition.h"
+#include "cosmetics/player_view_loader.h"
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -11,7 +12,7 @@
 #include "engine/ui/label.h"
 
 REFLECTION_TYPE(GiftableItemDefinition, Definition, sprite, itemId, resourceDefinition, rewardType, amount)
-REFLECTION_TYPE(GiftPopup, BasePopUp, nextButton, giftIcon, classIcon, giftAmountLabel, nameLabel)
+REFLECTION_TYPE(GiftPopup, BasePopUp, nextButton, giftIcon, petIcon, hero, giftAmountLabel, nameLabel)
 
 void GiftPopup::Show(const Gifts& definitions) {
     if (auto* popups = PopupManager::Instance()) popups->OpenPopup<GiftPopup>("GiftPopup")->Setup(definitions);
@@ -38,10 +39,12 @@ void GiftPopup::NextGift() {
 bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
     auto sprite = gift.sprite;
     LocalizedText name;
-    if (gift.rewardType == "character") {
-        auto key = gift.itemId;
-        std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::toupper(letter); });
-        name = {"Classes", key};
+    bool isHero = gift.rewardType == "character";
+    if (isHero) {
+        auto heroClass = gift.itemId;
+        std::ranges::transform(heroClass, heroClass.begin(), [](unsigned char letter) { return std::toupper(letter); });
+        name = {"Classes", heroClass + "_name"};
+        hero->LoadView(heroClass);
     } else if (gift.rewardType == "pets") {
         auto& pets = AssetDataManager::Instance()->AllPetsByID();
         auto pet = pets.find(gift.itemId);
@@ -53,18 +56,20 @@ bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
     }
 
     bool isSomebody = bool(name);
-    auto& icon = isSomebody ? *classIcon : *giftIcon;
-    giftIcon->GetObject().SetActive(!isSomebody);
-    classIcon->GetObject().SetActive(isSomebody);
-    giftAmountLabel->GetObject().SetActive(!isSomebody && gift.amount > 1);
-    nameLabel->GetObject().SetActive(isSomebody);
+    auto& icon = isSomebody ? *petIcon : *giftIcon;
     icon.sprite = sprite;
     icon.color = gift.resourceDefinition ? gift.resourceDefinition->imageTint : Color(1);
     giftAmountLabel->text = "x" + std::to_string(gift.amount);
-    for (Component* shown : {static_cast<Component*>(&icon), static_cast<Component*>(giftAmountLabel.Get())}) {
-        Tween::CompleteAll(shown->GetObject());
-        Tween::Scale(shown->GetObject(), 1, 0.3f).From(0).Ease(Ease::OutBack);
-    }
+    auto reveal = [](Component& part, bool isShown) {
+        part.GetObject().SetActive(isShown);
+        Tween::CompleteAll(part.GetObject());
+        if (isShown) Tween::Scale(part.GetObject(), part.GetTransform().LocalScale(), 0.3f).From(0).Ease(Ease::OutBack);
+    };
+    reveal(*giftIcon, !isSomebody);
+    reveal(*giftAmountLabel, !isSomebody && gift.amount > 1);
+    reveal(*petIcon, isSomebody && !isHero);
+    reveal(*hero, isHero);
+    nameLabel->GetObject().SetActive(isSomebody);
     if (!isSomebody) return true;
     LocalizedLabel::Show(*nameLabel, name);
     Tween::CompleteAll(nameLabel);

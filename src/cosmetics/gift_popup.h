@@ -9,6 +9,7 @@
 class Button;
 class Image;
 class Label;
+class PlayerViewLoader;
 
 class GiftPopup : public BasePopUp {
 public:
@@ -24,6 +25,7 @@ private:
 
     std::deque<std::shared_ptr<const GiftableItemDefinition>> rewards;
     Ref<Button> nextButton;
-    Ref<Image> giftIcon, classIcon;
+    Ref<Image> giftIcon, petIcon;
+    Ref<PlayerViewLoader> hero;
     Ref<Label> giftAmountLabel, nameLabel;
 };

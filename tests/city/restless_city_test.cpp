@@ -1,0 +1,34 @@
+// The city bears the clumsiest player: all its buildings are open, and there is much to buy.
+#include "core/game_test.h"
+#include "core/resources_manager.h"
+#include "support/restless_player.h"
+
+namespace {
+
+class RestlessCityTest : public GameTest {};
+
+TEST_F(RestlessCityTest, Stands) {
+    for (int number : {1, 2, 3}) {
+        StartGame();
+        auto& account = Account();
+        account.TutorialsCompleted = {1};
+        account.Gold = 2000;
+        account.thiefUnlocked = account.bardUnlocked = true;
+        account.zonesCompleted = {"Ruins_Easy"};
+        account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964};
+        account.resources.ResourcesMap() = {{"Wood", 48}, {"Stone", 31}};
+        account.PetsState.AllUnlockedPetsIDs = {"dog"};
+        Game().GoToCity();
+        Wait("ShrinePanel");
+
+        RestlessPlayer player(number);
+        player.Play(60);
+        bool isStuck = !Application::quitting && !player.FindsSomething();
+        auto errors = TakeErrors();
+        for (auto& error : errors) ADD_FAILURE() << "in the log: " << error;
+        if (isStuck || !errors.empty())
+            ADD_FAILURE() << (isStuck ? "stuck, " : "") << "player " << number << "\n" << player.Story();
+    }
+}
+
+} // namespace
