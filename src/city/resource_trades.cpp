@@ -109,8 +109,8 @@ void ResourceRefinementItem::ShowNumbers() {
     auto trade = TradeOf(Amount());
     costs->SetActive(Amount() > 0);
     costLabel->text = Picture(*trade.removed) + "-" + NumberText(trade.removedAmount) + "  <sprite name=coin> " +
-                      NumberText(trade.goldMovement) + "   " + Picture(*trade.added) + "<color=Healing>+" +
-                      NumberText(trade.addedAmount) + "</color>";
+                      NumberText(trade.goldMovement) + "  <color=Honey><sprite name=icon:play-button></color> " +
+                      Picture(*trade.added) + "<color=Healing>+" + NumberText(trade.addedAmount) + "</color>";
 }
 
 // ---- A resource for gold
