@@ -55,7 +55,7 @@ void EventPopup::OnTap(const std::string& decisionMade, const std::vector<Owned<
     Close();
     auto event = mapEvent; // the actions are its own
     for (auto& action : mapEventActions)
-        if (action) action->Execute();
+        if (action && game.CurrentPlayerState()) action->Execute(); // one before it may have ended the run
 }
 
 void EventPopup::OnDestroy() {

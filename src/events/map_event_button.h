@@ -16,6 +16,8 @@ public:
 
     void Setup(LocalizedText text, const std::string& decisionID, const std::vector<Owned<MapEventAction>>& actions);
 
+    const std::vector<Owned<MapEventAction>>& Actions() const { return *actionsToExecute; }
+
     // For the actions, while they are set up.
     void AddNote(const LocalizedText& consequence);
     void Disable(); // the hero can't do that now

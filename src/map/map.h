@@ -39,8 +39,9 @@ public:
 
     void OnTap(vec2 position);
     void MoveTo(MapTile& target);
-    void ClearCurrentTile(); // the caller saves
-    void StartBattle();      // of the encounter that the game manager holds
+    void CheckEventOnCurrentNode(MapTile& tile); // the hero has arrived there, or looks again at what is there
+    void ClearCurrentTile();                     // the caller saves
+    void StartBattle();                          // of the encounter that the game manager holds
 
     // After the current one, once the run's level was raised.
     static std::string GetNextMap();
@@ -75,7 +76,6 @@ private:
 
     // ---- Arriving
 
-    void CheckEventOnCurrentNode(MapTile& tile);
     void OpenTile(MapTile& tile);
     void AfterOpening(OptionPopup& popup);
     void GatherResource(MapTile& tile);

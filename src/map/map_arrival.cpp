@@ -148,7 +148,7 @@ void Map::GoToNextMap() {
     record.currentMapData = GetNextMap();
     ProgressMapBar::HasToAnimate = true;
     game.SavePlayerState();
-    game.sceneTrantitionManager->ChangeScene(Scene::MapV2);
+    if (game.sceneTrantitionManager) game.sceneTrantitionManager->ChangeScene(Scene::MapV2);
 }
 
 using Maps = std::vector<Shared<GeneratedMapData>>;

@@ -140,8 +140,7 @@ Task<> OwedChoices::AskAll() {
             Log::Error("a choice of this run doesn't end");
             co_return;
         }
-        if (auto* popup = owed->ask())
-            CrashReportContext::TrackActionPendingPopupOpened(popup->GetObject().name);
+        if (auto* popup = owed->ask()) CrashReportContext::TrackActionPendingPopupOpened(popup->GetObject().name);
     }
 }
 
@@ -167,5 +166,6 @@ void OwedChoices::OfferLevelUp(ILevelUpDialog& dialog) {
         Game().SavePlayerState();
     });
     auto definition = Hero().currentClassData();
-    dialog.Setup(Hero(), game.CurrentPlayerState(), definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>());
+    dialog.Setup(Hero(), game.CurrentPlayerState(),
+                 definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>());
 }

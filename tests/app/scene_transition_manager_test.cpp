@@ -74,7 +74,9 @@ TEST_F(SceneTransitionManagerTest, AnEarlyTapOnTheTitleLeadsOn) {
         try {
             Tap("Menu/Hud/TapToStart");
             return true;
-        } catch (const std::runtime_error&) { return false; } // the first screen still lies over it
+        } catch (const std::runtime_error&) {
+            return false;
+        } // the first screen still lies over it
     };
     for (int i = 0; i < 300 && !tap(); i++) Run(0.05f);
     Gone("Menu", 20);

@@ -13,14 +13,28 @@
 
 AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
                                       int runSeed) {
-    constexpr int mostSteps = 100000;
-    constexpr double longerThanAnyWait = 10;
-
     auto& game = *GameManager::Instance();
     auto formerEncounter = std::exchange(game.EncounterData, std::move(encounter));
     auto formerHero = std::exchange(game.playerState, std::move(hero));
     game.playerState->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
     SeedManager::Instance()->RunRandom = SeededRandom(runSeed);
+    auto result = Play(false);
+    game.EncounterData = std::move(formerEncounter);
+    game.playerState = std::move(formerHero);
+    return result;
+}
+
+AutomaticBattle AutomaticBattle::PlayForRewards(std::shared_ptr<EncounterData> encounter) {
+    auto& game = *GameManager::Instance();
+    game.EncounterData = std::move(encounter);
+    auto result = Play(true);
+    game.EncounterData = nullptr;
+    return result;
+}
+
+AutomaticBattle AutomaticBattle::Play(bool forRewards) {
+    constexpr int mostSteps = 100000;
+    constexpr double longerThanAnyWait = 10;
 
     auto* sounds = AudioSystem::Instance();
     if (sounds) sounds->SetEnabled(false); // nobody listens
@@ -41,12 +55,11 @@ AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, 
         result.healthLeft = battle->Player->currentStats->CurrentHP;
         for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
             result.enemiesHealth += enemy->currentStats->CurrentHP;
-        Tasks::StopAllOf(battle); // nobody takes the rewards
+        Tasks::StopAllOf(battle); // nobody looks at the rewards
+        if (forRewards && result.won) battle->TakeVictoryRewards();
     }
     scene->Destroy();
     Frame::Step(0);
     if (sounds) sounds->SetEnabled(true);
-    game.EncounterData = std::move(formerEncounter);
-    game.playerState = std::move(formerHero);
     return result;
 }

@@ -14,7 +14,12 @@ struct AutomaticBattle {
     float healthLeft = 0;    // of the hero
     float enemiesHealth = 0; // of those that live
 
+    // One of the run in progress: what it costs and brings is the hero's, and saved.
+    static AutomaticBattle PlayForRewards(std::shared_ptr<EncounterData> encounter);
     // The run's chance starts anew from runSeed. The hero given here isn't changed.
     static AutomaticBattle Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
                                 int runSeed);
+
+private:
+    static AutomaticBattle Play(bool forRewards);
 };

@@ -83,6 +83,8 @@ public:
     void SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo); // it didn't fit
     void OnReturnedToMenu();                                               // the player quits
 
+    void TakeVictoryRewards(); // into the run, and saved
+
     enum class Outcome { None, Won, Lost };
     Outcome GetOutcome() const { return outcome; }
 
@@ -121,7 +123,6 @@ private:
     void HideSlowmotionEffect();
     void RaiseVictoryQuests();
 
-    void TakeVictoryRewards();
     static bool IsVictoryTutorialDone();
     VictoryPopupData HandleRewards();
     void TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryPopupData& data);

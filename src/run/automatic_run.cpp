@@ -1,0 +1,302 @@
+#include "run/automatic_run.h"
+
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/automatic_battle.h"
+#include "battle/flow/encounter_data.h"
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "core/purse.h"
+#include "core/random_extensions.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
+#include "engine/frame.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "events/map_event_button.h"
+#include "events/shop_popup.h"
+#include "items/backpack_inventory.h"
+#include "items/item_data.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+#include "map/map.h"
+#include "map/zone_manager.h"
+#include "run/owed_choices.h"
+
+namespace {
+
+constexpr int mostSteps = 3000;
+
+GameManager& Game() { return *GameManager::Instance(); }
+PlayerState& Hero() { return *Game().playerState; }
+PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
+
+class RunPlayer : public Referable {
+public:
+    RunPlayer(AutomaticRun::Player player, int seed) : careful(player == AutomaticRun::Player::Careful), chance(seed) {}
+
+    AutomaticRun Play() {
+        // Scenes don't change here: whoever plays lays the next map on the table.
+        auto transitions = std::exchange(Game().sceneTrantitionManager, nullptr);
+        Game().persistentEventSystem.AddEventListener(this, &RunPlayer::OnRunCompleted);
+        for (int level = -1, steps = 0; !IsOver() && steps < mostSteps; steps++) {
+            if (level != Record().mapLevel) {
+                level = result.mapLevel = Record().mapLevel;
+                LayMap();
+            }
+            Step();
+        }
+        result.ended = IsOver();
+        ClearTable();
+        Game().sceneTrantitionManager = transitions;
+        return result;
+    }
+
+private:
+    static bool IsOver() { return !Game().CurrentPlayerState() || !Game().playerState; }
+    static float Life() { return Hero().baseStats.CurrentHP / Hero().baseStats.MaxHP(); }
+    static void Frames(int count) {
+        while (count-- > 0) Frame::Step(1);
+    }
+
+    void OnRunCompleted(const ::OnRunCompleted& event) {
+        result.won = event.won;
+        if (!event.won && result.fellTo.empty()) result.fellTo = Hero().DefeatedReason;
+    }
+
+    void LayMap() {
+        ClearTable();
+        table = Object::Instantiate("Run/Table");
+        Frames(1);
+    }
+    void ClearTable() {
+        if (table) table->Destroy();
+        Frames(1);
+    }
+
+    void Step() {
+        if (auto* popup = PopupManager::Instance()->CurrentActivePopup()) Answer(*popup);
+        else WalkOn();
+        if (!IsOver()) Frames(1);
+    }
+
+    // ---- on the map
+
+    int Worth(const MapTile& tile) const {
+        auto& map = *::Map::Instance()->currentMap;
+        if (&tile == map.keyMapTile) return Hero().hasKey ? 0 : 3;
+        if (&tile == map.doorMapTiles[0]) return Hero().hasKey ? 1 : 0;
+        switch (tile.type) {
+        case MapTileType::NONE: return 0;
+        case MapTileType::RESOURCE: return 9;
+        case MapTileType::EVENT: return Life() > 0.5f ? 7 : 4;
+        case MapTileType::ENCOUNTER: return Life() > 0.5f ? 5 : 2;
+        case MapTileType::CUSTOM: break;
+        }
+        if (visited.contains(&tile)) return 0; // a shop stays
+        if (tile.popupName == "RestPopup") return Life() < 0.65f ? 10 : 2;
+        return 8;
+    }
+
+    void WalkOn() {
+        auto* map = ::Map::Instance();
+        std::vector<std::pair<int, MapTile*>> goals;
+        for (auto* tile : map->currentMap->AllMapTiles()) {
+            int worth = Worth(*tile);
+            if (worth == 0 || (tile != map->currentPlayerTile.Get() &&
+                               map->currentMap->FindWay(*map->currentPlayerTile, *tile).empty()))
+                continue;
+            goals.emplace_back(careful ? worth : chance.Next(100), tile);
+        }
+        if (goals.empty()) throw std::runtime_error("there is no way on over " + Record().currentMapData);
+        auto* goal =
+            std::max_element(goals.begin(), goals.end(), [](auto& a, auto& b) { return a.first < b.first; })->second;
+        if (goal->type == MapTileType::CUSTOM) visited.insert(goal);
+        if (map->currentPlayerTile == goal) map->CheckEventOnCurrentNode(*goal);
+        else map->MoveTo(*goal);
+    }
+
+    // ---- dialogs
+
+    void Answer(BasePopUp& popup) {
+        auto& name = popup.GetObject().name;
+        auto* option = dynamic_cast<OptionPopup*>(&popup);
+        if (option && option->data) return Fight(*option);
+        if (name == "PickRewardPopup") return TakeCard(popup, Hero().PendingPickItemRewardOptions);
+        if (name == "PickItemPopup") return TakeCard(popup, Hero().PendingBattleRewardsPickItemOptions);
+        if (name == "NoSpacePopup") {
+            Record().noSpacePendingItem = 0;
+            return popup.CloseInstant();
+        }
+        if (name == "NecronomiconCapturedSoulsPopup") return popup.CloseInstant();
+        if (name.starts_with("UpgradePopup")) return Press(popup, "Skip");
+        if (auto* shop = dynamic_cast<ShopPopup*>(&popup)) return Buy(*shop);
+        if (name == "RestPopup" && careful) return Press(popup, Life() < 0.8f ? "Rest" : "Eat");
+        if (name == "TallyScreenPopup") return popup.CloseInstant();
+        auto decisions = popup.GetObject().GetAllInChildren<MapEventButton>();
+        if (!decisions.empty() && careful) return Decide(decisions);
+        PressOn(popup);
+    }
+
+    static void Press(BasePopUp& popup, std::string_view button) {
+        auto* object = popup.GetObject().FindBelow(button);
+        auto* found = object ? object->Get<Button>() : nullptr;
+        if (!found || !found->IsUsable()) return popup.CloseInstant();
+        found->Click();
+    }
+
+    // Something of what is to be chosen first, then whatever leads on.
+    void PressOn(BasePopUp& popup) {
+        auto& object = popup.GetObject();
+        std::vector<Toggle*> choices;
+        bool chosen = false;
+        for (auto* toggle : object.GetAllInChildren<Toggle>()) {
+            if (!toggle->IsUsable() || !toggle->Group()) continue;
+            choices.push_back(toggle);
+            chosen |= toggle->IsOn();
+        }
+        if (!choices.empty() && !chosen) return GetRandom(chance, choices)->SetOn(true);
+        std::vector<Button*> buttons;
+        for (auto* button : object.GetAllInChildren<Button>()) {
+            auto& name = button->GetObject().name;
+            if (button->IsUsable() && name != "Back" && name != "Reroll") buttons.push_back(button);
+        }
+        if (buttons.empty()) {
+            if (++stuck > 20) popup.CloseInstant(); // nothing came of waiting
+            return;
+        }
+        stuck = 0;
+        (careful ? buttons[0] : GetRandom(chance, buttons))->Click();
+    }
+
+    // The more a decision gives, and the less it hurts a hero who has little left.
+    void Decide(const std::vector<MapEventButton*>& decisions) {
+        std::vector<std::pair<float, Button*>> known;
+        for (auto* decision : decisions) {
+            auto* button = decision->GetObject().GetInChildren<Button>();
+            if (!button || !button->IsUsable()) continue;
+            float worth = 0;
+            for (auto& action : decision->Actions()) worth += action ? WorthOf(action->GetType().name) : 0;
+            known.emplace_back(worth, button);
+        }
+        if (known.empty()) return;
+        std::max_element(known.begin(), known.end(), [](auto& a, auto& b) {
+            return a.first < b.first;
+        })->second->Click();
+    }
+    static float WorthOf(std::string_view action) {
+        struct {
+            const char* part;
+            float worth;
+        } const table[]{{"Damage", -4 * (1.5f - Life())},
+                        {"Reduce", -3},
+                        {"Enemy", Life() > 0.7f ? 0.5f : -4.f},
+                        {"Fight", Life() > 0.8f ? 0.5f : -5.f},
+                        {"Modifier", -2},
+                        {"Price", -0.5f},
+                        {"Heal", 5 * (1 - Life())},
+                        {"Upgrade", 4},
+                        {"Perk", 4},
+                        {"MaxHP", 3},
+                        {"Item", 3},
+                        {"Give", 2},
+                        {"Reward", 2}};
+        for (auto& [part, worth] : table)
+            if (action.find(part) != action.npos) return worth;
+        return 0;
+    }
+
+    // ---- cards
+
+    void TakeCard(BasePopUp& popup, std::vector<int>& options) {
+        std::vector<std::shared_ptr<ItemScriptable>> cards;
+        for (int id : options)
+            if (auto card = ItemManager::GetClone(id)) cards.push_back(card);
+        options.clear();
+        Hero().PendingPickItemReward = false;
+        popup.CloseInstant();
+        if (cards.empty()) return;
+        Keep(**std::max_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return a->rarity < b->rarity; }));
+    }
+
+    // The rarer cards fight, the others wait in the backpack.
+    void Keep(const ItemScriptable& card) {
+        auto& hero = Hero();
+        hero.AddItem(card, false, false);
+        if (careful) {
+            auto cards = hero.currentInventory->itemData;
+            auto& carried = hero.currentBackpack->itemData;
+            cards.insert(cards.end(), carried.begin(), carried.end());
+            std::stable_sort(cards.begin(), cards.end(),
+                             [](auto& a, auto& b) { return a.itemInfo->rarity > b.itemInfo->rarity; });
+            auto fights = ItemData::CreateInstance(PlayerState::inventorySize, {});
+            auto waits = ItemData::CreateInstance(PlayerState::backpackSize, {});
+            for (auto& each : cards)
+                for (auto* grid : {fights.get(), waits.get()})
+                    if (auto place = grid->FirstFreePlace(each.itemInfo->size)) {
+                        grid->AddItem(ItemSerializableData::Create(*place, each.id));
+                        break;
+                    }
+            hero.currentInventory = fights;
+            hero.currentBackpack = waits;
+        }
+        Game().SavePlayerState();
+    }
+
+    void Buy(ShopPopup& shop) {
+        const ItemScriptable* best = nullptr;
+        for (auto* card : shop.Inventory->Items())
+            if (float(card->itemInfo->goldCost()) <= Hero().Gold && (!best || card->itemInfo->rarity > best->rarity))
+                best = card->itemInfo.get();
+        if (best && Purse::OfRun().Pay({.gold = float(best->goldCost())})) Keep(*ItemManager::GetClone(best->ItemID));
+        shop.CloseInstant();
+    }
+
+    // ---- battles
+
+    void Fight(OptionPopup& popup) {
+        auto encounter = popup.data;
+        Record().lastPopupOpened.reset();
+        popup.CloseInstant();
+        std::string enemies;
+        for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->name;
+        auto battle = AutomaticBattle::PlayForRewards(encounter);
+        result.battles++;
+        result.turns += battle.rounds;
+        if (!battle.ended || !battle.won) {
+            result.fellTo = enemies + (battle.ended ? "" : " (for ever)");
+            return Game().FinishRun(false);
+        }
+        auto* map = ::Map::Instance();
+        map->ClearCurrentTile();
+        map->StartTask(OwedChoices::AskAll());
+    }
+
+    const bool careful;
+    SeededRandom chance; // of its own: the run's stay as they are
+    Ref<Object> table;
+    std::set<const MapTile*> visited;
+    int stuck = 0;
+    AutomaticRun result;
+};
+
+} // namespace
+
+AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, const std::string& seed,
+                                Player player) {
+    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+    if (!definition) throw std::runtime_error("there is no zone " + zone);
+    auto record = SaveManager::CreateStateData(*Game().GetDeravClass(heroClass));
+    record->zoneLevel = zone;
+    record->GameSeed = seed;
+    record->playerTileIndex = -1;
+    record->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
+    SeedManager::Instance()->StartNewRun(seed);
+    record->currentMapData = Map::GetMapDefinition(*definition, 0, {});
+    Game().saveManager->InitBaseState(record);
+    Game().SetupState(record);
+    return RunPlayer(player, SeedManager::ConvertSeedToEightDigitInt(seed)).Play();
+}

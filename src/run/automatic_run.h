@@ -1,0 +1,23 @@
+// Plays whole runs by itself and without drawing anything, by the rules and dialogs of the game: to balance it, and
+// to see that every run ends.
+#pragma once
+
+#include <string>
+
+enum class PlayerClass;
+
+struct AutomaticRun {
+    enum class Player {
+        Careful, // rests when it is time, keeps the better cards, pays for what is worth it
+        Careless // takes whatever comes
+    };
+
+    bool ended = false; // false: it took more steps than any run should
+    bool won = false;
+    int mapLevel = 0; // reached, 0 the first one
+    int battles = 0, turns = 0;
+    std::string fellTo; // the enemies, or the dialog
+
+    // The game has to be ready; its scene is left as it is.
+    static AutomaticRun Play(const std::string& zone, PlayerClass heroClass, const std::string& seed, Player player);
+};
