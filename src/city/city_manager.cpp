@@ -39,7 +39,7 @@ void CityManager::Awake() {
 void CityManager::Start() {
     for (auto& stage : stages) stage->Setup();
     if (!currentStage) shrineStage->Focus();
-    if (auto* quests = QuestEvents::Instance()) quests->OnReachedCity.Raise();
+    QuestEvents::Instance()->OnReachedCity.Raise();
     ReportManager::CheckStatusAndAct();
 }
 

@@ -181,7 +181,6 @@ void Shrine::OnClassUnlocked() {
 
 void Shrine::AcknowledgeItems(const std::vector<ItemSerializableData>& items) {
     auto* quests = QuestEvents::Instance();
-    if (!quests) return;
     for (auto& item : items) {
         quests->OnItemAcknowledged.Raise(item.id, Calendar::Now());
         if (auto definition = ItemManager::GetClone(item.id))

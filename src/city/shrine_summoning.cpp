@@ -97,5 +97,5 @@ void Shrine::GiveStartingPerk(PlayerStateData& hero, const ClassScriptable& play
     hero.currentStats.CurrentHP = hero.currentStats.MaxHP(); // nobody sets out wounded
     hero.CurrentPerks.push_back(perk->ID);
     CrashReportContext::TrackActionPerkAdded(perk.get(), "Run Starting Perk");
-    if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+    QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
 }

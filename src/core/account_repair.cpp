@@ -238,11 +238,10 @@ void AccountRepair::InitializeCosmeticsState() {
     }
 }
 
-std::vector<PlayerStateData*> AccountRepair::AllHeroes() const {
-    std::vector<PlayerStateData*> heroes{saves.playerStateData.get(), account.currentDeravState.get()};
-    for (auto& hero : account.summonedSlimesByClass) heroes.push_back(hero.get());
-    for (auto& tower : account.AllTowerStates) heroes.push_back(tower.Champion.get());
-    std::erase(heroes, nullptr);
+std::set<PlayerStateData*> AccountRepair::AllHeroes() const {
+    std::set<PlayerStateData*> heroes;
+    if (saves.playerStateData) heroes.insert(saves.playerStateData.get());
+    for (auto* hero : account.AllHeroes()) heroes.insert(hero->get());
     return heroes;
 }
 
@@ -254,7 +253,7 @@ void AccountRepair::MigrateSeedStates() {
 
 void AccountRepair::UpdateSummonsStats() {
     auto heroes = AllHeroes();
-    if (auto& hero = account.arenaState.playerStateData) heroes.push_back(hero.get());
+    if (auto& hero = account.arenaState.playerStateData) heroes.insert(hero.get());
     auto& classes = GameManager::Instance()->DeravClasses();
     for (auto* hero : heroes) {
         auto found =

@@ -2,6 +2,7 @@
 // to where it belongs now. A second run changes nothing.
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,7 @@ private:
     void InitializeCosmeticsState();
     void MigrateSeedStates();
     void UpdateSummonsStats();
-    std::vector<PlayerStateData*> AllHeroes() const; // whose runs go on; none is listed that doesn't exist
+    std::set<PlayerStateData*> AllHeroes() const; // the current one and those of the account
 
     SaveManager& saves;
     GameFeatures& features;

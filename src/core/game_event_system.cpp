@@ -1,5 +1,7 @@
 #include "core/game_event_system.h"
 
+#include "core/game_manager.h"
+
 void GameEventSystem::AddInvoker(std::type_index type, Referable* owner, std::string target,
                                  std::function<void(const GameEvent&)> invoke) {
     auto& list = handlers[type];
@@ -17,6 +19,13 @@ void GameEventSystem::Mark(std::type_index type, const std::string& target) {
             marks->insert(invoker.get());
             return;
         }
+}
+
+bool GameEventSystem::Tell(std::type_index type, const GameEvent& event) {
+    bool heard = DispatchAs(type, event);
+    if (auto* game = isOfScene ? GameManager::Instance() : nullptr)
+        heard |= game->persistentEventSystem.DispatchAs(type, event);
+    return heard;
 }
 
 bool GameEventSystem::DispatchAs(std::type_index type, const GameEvent& event) {

@@ -40,9 +40,11 @@ public:
     }
 
     // Answers whether anybody was told.
-    template <class T> bool Dispatch(const T& event) { return DispatchAs(typeid(T), event); }
+    template <class T> bool Dispatch(const T& event) { return Tell(typeid(T), event); }
 
     void Clear();
+
+    bool isOfScene = false; // then the persistent bus hears everything too, afterwards
 
 private:
     struct Invoker {
@@ -61,6 +63,7 @@ private:
     void AddInvoker(std::type_index type, Referable* owner, std::string target,
                     std::function<void(const GameEvent&)> invoke);
     void Mark(std::type_index type, const std::string& target);
+    bool Tell(std::type_index type, const GameEvent& event);
     bool DispatchAs(std::type_index type, const GameEvent& event);
     void RemoveInvokers();
 

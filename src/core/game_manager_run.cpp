@@ -219,12 +219,12 @@ void GameManager::FinishRun(bool win) {
         GameStateController::AddOrSaveChampion(hero);
         if (zone) {
             account.zonesCompleted.push_back(zone->name);
-            if (auto* quests = QuestEvents::Instance()) quests->OnZoneCompleted.Raise(*zone, playerState->playerClass);
+            QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, playerState->playerClass);
         }
     }
     GameAnalyticsManager::TriggerProgressionEvent(win ? "run_complete" : "run_end", hero->zoneLevel, mapLevel);
-    DispatchOn(LiveScene::Current(), OnRunCompleted{.won = win});
-    persistentEventSystem.Dispatch(OnRunCompleted{.won = win});
+    auto* scene = GameEventSystem();
+    (scene ? *scene : persistentEventSystem).Dispatch(OnRunCompleted{.won = win});
 
     if (hero->IsDailyRun) saveManager->DeleteDailyPlayerState(features.dailySeed);
     else if (!hero->IsCustomRun) {

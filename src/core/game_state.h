@@ -103,6 +103,10 @@ public:
 
     void AfterRead(); // what is absent was saved as a record of defaults
 
+    // Every place that holds a hero who can still be played or looked at; never one without a hero.
+    std::vector<HeroRecord*> HeroesUnderWay(); // on a run that goes on
+    std::vector<HeroRecord*> AllHeroes();
+
     void SetElo(float newElo) { currentElo = std::max(double(newElo), 10.0); }
     void AddElo(float eloToAdd) { currentElo = std::max(currentElo + double(eloToAdd), 10.0); }
 };

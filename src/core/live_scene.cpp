@@ -4,7 +4,10 @@ namespace {
 std::vector<LiveScene*> scenes;
 }
 
-LiveScene::LiveScene(Kind kind) : kind(kind) { scenes.push_back(this); }
+LiveScene::LiveScene(Kind kind) : kind(kind) {
+    GameEventSystem.isOfScene = true;
+    scenes.push_back(this);
+}
 LiveScene::~LiveScene() { std::erase(scenes, this); }
 
 LiveScene* LiveScene::Current() {

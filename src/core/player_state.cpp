@@ -176,8 +176,11 @@ void PlayerState::Init(const std::vector<ItemSerializableData>& inventory,
 
 void PlayerState::InitEnergyDeck() {
     EnergyDeck.clear();
-    for (auto type : baseStats.EnergyDeckStored)
-        EnergyDeck.push_back(EnergyManager::Instance().GetEnergy(type, playerClass));
+    std::erase_if(baseStats.EnergyDeckStored, [this](auto type) { // as perks are that the game doesn't know
+        auto energy = EnergyManager::Instance().FindEnergy(type, playerClass);
+        if (energy) EnergyDeck.push_back(energy);
+        return !energy;
+    });
     for (auto& item : currentInventory->itemData) RefreshItem(item, true);
     for (auto& item : currentBackpack->itemData) RefreshItem(item, false);
 }

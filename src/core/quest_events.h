@@ -14,7 +14,13 @@ class ZoneDefinition;
 class QuestEvents : public Referable {
 public:
     QuestEvents() { instance = this; }
-    static QuestEvents* Instance() { return instance.Get(); } // none before it is made
+    static QuestEvents* Instance() { // never none
+        if (!instance) {
+            static QuestEvents unheard;
+            instance = &unheard;
+        }
+        return instance.Get();
+    }
 
     Event<const QuestDefinition&> OnQuestActivated, OnQuestCompleted, OnQuestClaimed, OnQuestProgress;
 

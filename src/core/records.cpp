@@ -156,6 +156,26 @@ void ArenaState::AfterRead() {
     DropEmpty(currentEnemy);
 }
 
+std::vector<HeroRecord*> GameState::HeroesUnderWay() {
+    std::vector<HeroRecord*> heroes{&currentDeravState};
+    for (auto& tower : AllTowerStates) heroes.push_back(&tower.Champion);
+    for (auto& [seed, run] : DailyRunState.LatestDailyRunStatesBySeed) heroes.push_back(&run.RunData);
+    for (auto& [seed, run] : CustomRunStates.CustomRunsStatesBySeed) heroes.push_back(&run.RunData);
+    std::erase_if(heroes, [](auto* hero) { return !*hero; });
+    return heroes;
+}
+
+std::vector<HeroRecord*> GameState::AllHeroes() {
+    auto heroes = HeroesUnderWay();
+    for (auto& hero : summonedSlimesByClass) heroes.push_back(&hero);
+    for (auto& hero : champions) heroes.push_back(&hero);
+    for (auto& entry : HallOfFameSlimes) heroes.push_back(&entry.Champion);
+    for (auto* runs : {&DailyRunState.BestTimeWonDailyRunStatesBySeed, &CustomRunStates.CompletedRunsStatesBySeed})
+        for (auto& [seed, run] : *runs) heroes.push_back(&run.RunData);
+    std::erase_if(heroes, [](auto* hero) { return !*hero; });
+    return heroes;
+}
+
 void GameState::AfterRead() {
     DropEmpty(currentDeravState);
     auto without = [](const HeroRecord& hero) { return !hero || hero->Class.empty(); };

@@ -34,7 +34,7 @@ float ResourcesData::GetAmount(const ResourceDefinition& resource) {
 void ResourcesData::Add(const ResourceDefinition& resource, float amount) {
     auto& stored = Entry(resource.name).amount;
     stored = std::max(0.f, amount + stored);
-    if (auto* quests = QuestEvents::Instance()) quests->OnResourcesAdded.Raise(resource, amount);
+    QuestEvents::Instance()->OnResourcesAdded.Raise(resource, amount);
 }
 
 void ResourcesData::Remove(const ResourceDefinition& resource, float amount) {

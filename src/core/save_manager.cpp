@@ -57,17 +57,6 @@ void SaveManager::BackUp(const std::string& account, const std::string& hero) {
     }
 }
 
-void SaveManager::ForEachCopy(::GameState& account, const std::string& heroId,
-                              const std::function<void(HeroRecord&)>& visit) {
-    auto check = [&](HeroRecord& copy) {
-        if (copy && !heroId.empty() && copy->id == heroId) visit(copy);
-    };
-    check(account.currentDeravState);
-    for (auto& tower : account.AllTowerStates) check(tower.Champion);
-    for (auto& [seed, run] : account.DailyRunState.LatestDailyRunStatesBySeed) check(run.RunData);
-    for (auto& [seed, run] : account.CustomRunStates.CustomRunsStatesBySeed) check(run.RunData);
-}
-
 std::unique_ptr<GameState> SaveManager::GetNewGameState() {
     auto account = std::make_unique<::GameState>();
     account->createdFromDeviceUID = Device::Identifier();
@@ -95,17 +84,17 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
     if (accountReadable == Readable::Partly && account->stateVersion.empty())
         account->stateVersion = CURRENT_STATE_VERSION;
 
-    bool whole = accountReadable == Readable::Whole;
+    bool whole = accountReadable == Readable::Whole && !account->stateVersion.empty();
     if (!heroText.empty()) {
         auto hero = std::make_shared<PlayerStateData>();
-        if (account->stateVersion.empty()) whole = false; // so old that its hero cannot go on
-        else {
+        if (!account->stateVersion.empty()) { // else so old that its hero cannot go on
             whole &= FromSaveText(heroText, *hero) == Readable::Whole && !hero->Class.empty();
             records.playerStateData = hero->Class.empty() ? account->currentDeravState : hero;
         }
     }
     if (!whole) BackUp(accountText, heroText);
     records.GameState = std::move(account);
+    records.isWhole = whole;
     return true;
 }
 
@@ -118,19 +107,16 @@ void SaveManager::LoadLocalData(Records records) {
 void SaveManager::LoadState(Records records) {
     GameState = std::move(records.GameState);
     playerStateData = std::move(records.playerStateData);
-    // The hero's own record is saved after every step of a run, the account's copy of it only now and then.
-    if (auto& hero = playerStateData) ForEachCopy(*GameState, hero->id, [&](HeroRecord& copy) { copy = hero; });
+    auto& hero = playerStateData;
+    // Older versions of the game saved the account's copy of a hero less often than the hero.
+    if (hero && !hero->id.empty())
+        for (auto* copy : GameState->HeroesUnderWay())
+            if ((*copy)->id == hero->id) *copy = hero;
 
-    std::set<PlayerStateData*> heroes{playerStateData.get(), GameState->currentDeravState.get()};
-    for (auto& hero : GameState->summonedSlimesByClass) heroes.insert(hero.get());
-    for (auto& tower : GameState->AllTowerStates) heroes.insert(tower.Champion.get());
-    for (auto* runs :
-         {&GameState->DailyRunState.LatestDailyRunStatesBySeed,
-          &GameState->DailyRunState.BestTimeWonDailyRunStatesBySeed, &GameState->CustomRunStates.CustomRunsStatesBySeed,
-          &GameState->CustomRunStates.CompletedRunsStatesBySeed})
-        for (auto& [seed, run] : *runs) heroes.insert(run.RunData.get());
-    for (auto* hero : heroes)
-        if (hero) ReInitializeStateCharacterStats(*hero);
+    std::set<PlayerStateData*> heroes;
+    if (hero) heroes.insert(hero.get());
+    for (auto* each : GameState->AllHeroes()) heroes.insert(each->get());
+    for (auto* each : heroes) ReInitializeStateCharacterStats(*each);
 }
 
 void SaveManager::ReInitializeStateCharacterStats(PlayerStateData& state) {

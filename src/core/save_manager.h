@@ -29,6 +29,7 @@ public:
     struct Records {
         std::unique_ptr<::GameState> GameState;
         HeroRecord playerStateData;
+        bool isWhole = true; // nothing was damaged, and it says of which version it is
     };
 
     SaveManager() { TimeSpentPlayingFromLastSave.Start(); }
@@ -101,9 +102,6 @@ private:
     // Keeps texts that cannot be taken over whole: both together, since each may hold a copy of the
     // hero that is better than the other's.
     static void BackUp(const std::string& account, const std::string& hero);
-    // The places where the account holds the run of this hero.
-    static void ForEachCopy(::GameState& account, const std::string& heroId,
-                            const std::function<void(HeroRecord&)>& visit);
 
     void Save(bool alsoOnline);
     Task<> WriteAtEndOfFrame();

@@ -45,11 +45,10 @@ Task<> SaveManager::Setup() {
         cloudIsSettled = true;
         LoadLocalData(std::move(*cloud));
     } else {
-        if (!hasLocal) {
-            local = {GetNewGameState(), nullptr};
-            // There may be an account that nobody can see now, which this new one must not replace.
-            if (!cloud) Preferences::SetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS, 1);
-        }
+        // An account that is new or was damaged must not replace one online that nobody can see now, nor one that
+        // is there without a question.
+        if (!hasLocal) local = {GetNewGameState(), nullptr};
+        if (!hasLocal || !local.isWhole) Preferences::SetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS, 1);
         if (cloud) Compare(*local.GameState, local.playerStateData, *cloud);
         LoadLocalData(std::move(local));
     }
@@ -94,7 +93,8 @@ SaveManager::Records SaveManager::ReadCloudTexts(const std::string& account, con
     if (hero.empty() || FromSaveText(hero, *record) == Readable::No || record->Class.empty()) return records;
     // Online the account is saved more often than its hero: the copy in there is the newer one.
     records.playerStateData = record;
-    ForEachCopy(*records.GameState, record->id, [&](HeroRecord& copy) { records.playerStateData = copy; });
+    for (auto* copy : records.GameState->HeroesUnderWay())
+        if ((*copy)->id == record->id) records.playerStateData = *copy;
     return records;
 }
 

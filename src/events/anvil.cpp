@@ -53,6 +53,6 @@ std::shared_ptr<const ItemScriptable> Anvil::Upgrade() {
     playerState->RemoveItem(selectedItem->slotPosition, selectedItem->inventory == own->mainInventory);
     playerState->AddItem(*better, false, true, remembered);
     Select(nullptr);
-    if (auto* quests = QuestEvents::Instance()) quests->OnItemUpgraded.Raise();
+    QuestEvents::Instance()->OnItemUpgraded.Raise();
     return better;
 }

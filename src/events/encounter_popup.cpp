@@ -50,7 +50,7 @@ void EncounterPopup::SetupEnemy(std::shared_ptr<EncounterData> encounter, bool w
 }
 
 void EncounterPopup::Acknowledge(const EnemyAIBase& enemy) const {
-    if (auto* quests = QuestEvents::Instance()) quests->OnMonsterAcknowledged.Raise(enemy.enemyID, Calendar::Now());
+    QuestEvents::Instance()->OnMonsterAcknowledged.Raise(enemy.enemyID, Calendar::Now());
     for (auto& item : enemy.currentInventory->itemData) EventRun::Acknowledge(*item.itemInfo, true);
 }
 

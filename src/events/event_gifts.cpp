@@ -141,9 +141,7 @@ class MapEventActionRandomReward : public MapEventAction {
 class MapEventActionBardHelpAction : public MapEventAction {
     REFLECT_TYPE(MapEventActionBardHelpAction, MapEventAction)
 
-    void Execute() override {
-        if (auto* quests = QuestEvents::Instance()) quests->OnBardHelped.Raise();
-    }
+    void Execute() override { QuestEvents::Instance()->OnBardHelped.Raise(); }
 };
 
 } // namespace

@@ -51,7 +51,7 @@ void EventRun::Heal(float amount, bool tellsAll) {
     auto& stats = Hero().baseStats;
     float restored = std::clamp(amount, 0.f, std::max(stats.MaxHP() - stats.CurrentHP, 0.f));
     stats.CurrentHP += restored;
-    if (auto* quests = QuestEvents::Instance()) quests->OnHealed.Raise(tellsAll ? amount : restored);
+    QuestEvents::Instance()->OnHealed.Raise(tellsAll ? amount : restored);
     Tell(PlayerReceivedMapEventHealth{.HealAmount = amount});
 }
 
@@ -71,7 +71,7 @@ void EventRun::AddPerk(const Shared<Perk>& perk, bool isReward, std::string_view
     if (int life = perk->ExtraFlatHP()) Tell(PlayerReceivedMapEventHealth{.HealAmount = float(life)});
     Save();
     if (!isReward) return;
-    if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+    QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
     GameAnalyticsManager::TriggerReward("event", "perk_" + std::to_string(perk->ID));
 }
 
@@ -103,7 +103,6 @@ std::vector<Shared<ItemScriptable>> EventRun::DrawRarity(RewardListType type, Se
 
 void EventRun::Acknowledge(const ItemScriptable& item, bool withFamily) {
     auto* quests = QuestEvents::Instance();
-    if (!quests) return;
     quests->OnItemAcknowledged.Raise(item.ItemID, Calendar::Now());
     if (!withFamily) return;
     for (auto& relative : item.familyItems) quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());

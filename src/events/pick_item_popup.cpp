@@ -15,7 +15,6 @@ void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& it
     ShowOffers(shown);
     if (offers->Items().empty()) return Finish(nullptr); // nobody could ever leave it
     auto* quests = QuestEvents::Instance();
-    if (!quests) return;
     for (auto* card : offers->Items()) {
         quests->OnItemAcknowledged.Raise(card->itemInfo->ItemID, Calendar::Now());
         for (auto& relative : card->itemInfo->familyItems)

@@ -50,7 +50,7 @@ void RestPopup::ChangeHealth(float change, const char* decision, const char* def
         if (hero.baseStats.CurrentHP <= 0) hero.DefeatedReason = defeatedReason;
         bus.Dispatch(PlayerReceivedMapEventDamage{.damageAmount = -change});
     } else {
-        if (auto* quests = QuestEvents::Instance()) quests->OnHealed.Raise(change);
+        QuestEvents::Instance()->OnHealed.Raise(change);
         bus.Dispatch(PlayerReceivedMapEventHealth{.HealAmount = change});
     }
     GameAnalyticsManager::TriggerDecisions(change < 0 ? "CursedRestPopup" : "RestPopup", decision);

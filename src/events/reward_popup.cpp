@@ -21,7 +21,6 @@ void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
     auto& shown = *Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo;
 
     auto* quests = QuestEvents::Instance();
-    if (!quests) return;
     quests->OnItemAcknowledged.Raise(shown.ItemID, Calendar::Now());
     for (auto& relative : shown.familyItems) quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());
 }

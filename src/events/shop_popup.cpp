@@ -158,11 +158,11 @@ void ShopPopup::OnItemPurchase(Item* item) {
     auto* quests = QuestEvents::Instance();
     if (std::exchange(firstIsFree, false)) {
         GameManager::Instance()->CurrentPlayerState()->MarkAsPickPocketed(mapTile->Index());
-        if (quests) quests->OnItemPickPocketedFromShop.Raise();
+        quests->OnItemPickPocketedFromShop.Raise();
     }
     Hero().ShopData = CurrentShopData;
     GameManager::Instance()->SavePlayerState();
-    if (quests && Inventory->Items().empty()) quests->OnAllItemsFromShopPurchased.Raise();
+    if (Inventory->Items().empty()) quests->OnAllItemsFromShopPurchased.Raise();
     ShowWhetherOpen();
     CrashReportContext::TrackActionItemPurchased(item->itemInfo->Name);
 }

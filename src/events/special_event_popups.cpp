@@ -90,7 +90,7 @@ class TwistedGiftEventPopup : public EventPopup {
         if (!action) return true;
         action->perkToGive = perk;
         hero.PendingEventCustomPerkID = perk->ID;
-        if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+        QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
         return true;
     }
 

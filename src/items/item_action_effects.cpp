@@ -192,7 +192,7 @@ void ItemActionDoublePoisonEffect::Execute(Character& receiver, Item*, ItemActio
 void ItemActionRemovePoisonEffect::Execute(Character& receiver, Item*, ItemAction& currentAction) const {
     auto poisons = StatusesOf(receiver, StatusType::Poison);
     if (!currentAction.self || poisons.empty()) return;
-    if (receiver.IsPlayer && QuestEvents::Instance())
+    if (receiver.IsPlayer)
         QuestEvents::Instance()->OnPoisonStackNullified.Raise(static_cast<PoisonStatus&>(*poisons[0]).poison);
     for (auto& poison : poisons) poison->Duration = 0;
     receiver.UpdateStatus();

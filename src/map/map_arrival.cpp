@@ -137,7 +137,6 @@ void Map::OnDoorOpened() {
     else if (currentMap->BossMap) game.FinishRun(true);
     else GoToNextMap();
     GameEventSystem.Dispatch(OnMapCompleted());
-    game.persistentEventSystem.Dispatch(OnMapCompleted());
     OnOpenDoor.Raise();
 }
 

@@ -34,6 +34,16 @@ Task<> AndroidAuthorizationHandler::AfterSignIn() {
     OnAfterSignedIn.Raise();
     co_await AuthorizationManager::CheckStateConflicts();
     CrashReportContext::UpdateAuthorizationManagerCurrentStateKeyMetadata();
+    if (!AuthorizationManager::IsAuthorized() && !IsRunning(nextTry)) nextTry = Tasks::Start(this, KeepTrying());
+}
+
+// A few seconds without an answer must not cost a guest the account of this device for the whole session.
+Task<> AndroidAuthorizationHandler::KeepTrying() {
+    for (float wait = 5; !AuthorizationManager::IsAuthorized(); wait = std::min(wait * 2, 300.f)) {
+        co_await UnscaledSeconds(wait);
+        if (!AuthorizationManager::IsAuthorized()) co_await AuthorizationManager::TrySignInAnonymouslyAsync();
+    }
+    co_await AfterSignIn();
 }
 
 Task<> AndroidAuthorizationHandler::SignInLogic() {

@@ -48,6 +48,8 @@ private:
     Task<> SignIn(bool knownToPlatformGames, bool forceRefresh);
     Task<> AfterSignIn();
     Task<> FollowLateSignIn(TaskHandle signIn, std::string playerId);
+    Task<> KeepTrying();
 
     bool isLoggedWithProvider = false;
+    TaskHandle nextTry;
 };

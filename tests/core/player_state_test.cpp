@@ -1,5 +1,7 @@
 #include "core/player_state.h"
 
+#include <nlohmann/json.hpp>
+
 #include "battle/flow/victory_popup_data.h"
 #include "classes/skill_activation_progress.h"
 #include "core/content_fixture.h"
@@ -120,6 +122,25 @@ TEST_F(PlayerStateTest, LoadsItemsThatHaveNoStateOfTheirOwn) {
     EXPECT_EQ("held0", Metadata(*state->currentInventory, {0, 0}));
     EXPECT_EQ("", Metadata(*state->currentInventory, {1, 0}));
     EXPECT_EQ("", Metadata(*state->currentBackpack, {0, 0}));
+}
+
+// No single wrong value may keep anybody from playing.
+TEST_F(PlayerStateTest, PlaysOnWithWhateverARecordSays) {
+    auto hero = Hero(2, 1);
+    hero->currentStats.EnergyDeckStored = {EnergyType(77), EnergyType::RedEnergy};
+    EXPECT_EQ(1u, Load(hero)->EnergyDeck.size());
+
+    hero->CurrentPerks = {Registry().AllPerks[0]->ID};
+    auto whole = Json::parse(ToSaveText(*hero));
+    for (auto& [key, value] : whole.items())
+        for (auto* wrong :
+             {"-1", "99999999", "\"nonsense\"", "[99,-1]", "{}", "[{}]", R"({"EnergyDeckStored":[99]})"}) {
+            auto damaged = whole;
+            damaged[key] = Json::parse(wrong);
+            auto read = std::make_shared<PlayerStateData>();
+            FromSaveText(damaged.dump(), *read);
+            EXPECT_NO_THROW(Load(read)) << key << " is " << wrong;
+        }
 }
 
 TEST_F(PlayerStateTest, KeepsThePerksOfCursesOutOfTheRecord) {

@@ -148,6 +148,51 @@ TEST_F(RunTest, EndsOnceAndBanksWhatWasGathered) {
         }
 }
 
+// What is on the disk after each frame is what a kill would leave.
+TEST_F(RunTest, AKillNeitherLosesNorDoublesWhatARunBrings) {
+    for (bool won : {false, true}) {
+        Account() = *SaveManager::GetNewGameState();
+        auto hero = Begin();
+        Run(3);
+        hero->resources.ResourcesMap() = {{"Wood", 4}};
+        Live().Gold = 20;
+        Game().SavePlayerState();
+        Run(0.1f);
+        Game().FinishRun(won);
+        auto gold = Account().Gold, wood = Account().resources.ResourcesMap()[0].amount;
+        int withRun = 0, ended = 0;
+        for (int frame = 0; frame < 20; frame++, Frame::Step(0.05f)) {
+            SaveManager::Records saved;
+            ASSERT_TRUE(SaveManager::GetStateFromLocalSave(saved));
+            bool goesOn = saved.playerStateData != nullptr;
+            (goesOn ? withRun : ended)++;
+            EXPECT_EQ(saved.GameState->currentDeravState != nullptr, goesOn);
+            EXPECT_EQ(saved.GameState->Gold, goesOn ? 0 : gold);
+            EXPECT_EQ(saved.GameState->totalRuns, !goesOn);
+            auto& resources = saved.GameState->resources.ResourcesMap();
+            EXPECT_EQ(resources.empty() ? 0 : resources[0].amount, goesOn ? 0 : wood);
+            EXPECT_EQ(goesOn ? saved.playerStateData->Gold : 20, 20);
+        }
+        EXPECT_GT(ended, 0);
+        EXPECT_LE(withRun, 1);
+        Tap("TallyScreenPopup/Panel/Content/Continue");
+        Run(3);
+    }
+}
+
+TEST_F(RunTest, AnotherHeroTakesNothingFromTheStory) {
+    auto story = Begin();
+    Live().EXP = 9;
+    auto daily = NewHero(PlayerClass::THIEF);
+    daily->IsDailyRun = true;
+    Begin(daily);
+    Kill();
+    ASSERT_LT(StartGame(), 5);
+    ASSERT_TRUE(Account().currentDeravState);
+    EXPECT_EQ(Account().currentDeravState->id, story->id);
+    EXPECT_EQ(Account().currentDeravState->EXP, 9);
+}
+
 TEST_F(RunTest, AFallenChampionLeavesTheStoryAlone) {
     auto story = Begin(), champion = NewHero(PlayerClass::THIEF);
     Account().summonedSlimesByClass = {NewHero()};

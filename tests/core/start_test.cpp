@@ -121,6 +121,26 @@ TEST_F(StartTest, NeverReplacesAnAccountThatItCannotSee) {
     EXPECT_FALSE(SaveManager::HasPendingStateConflicts());
 }
 
+TEST_F(StartTest, ADamagedAccountReplacesNoneOnlineWithoutAQuestion) {
+    ASSERT_LT(StartGame(), 5);
+    Account().Gold = 500;
+    Saves().SaveGameState(true);
+    Run(0.1f);
+    auto whole = Preferences::GetText(SaveManager::GAME_SAVE_PATH);
+    auto damaged = whole;
+    damaged.replace(damaged.find("\"Gold\":"), 11, "\"Gold\":\"a");
+    for (auto& text : {std::string("{}"), std::string("{\"foreign\":1}"), damaged}) {
+        Preferences::SetText(SaveManager::GAME_SAVE_PATH, text);
+        Kill();
+        ASSERT_LT(StartGame(), 5);
+        Saves().SaveGameState(true);
+        Run(0.1f);
+        EXPECT_EQ(CloudGold(), 500);
+        EXPECT_TRUE(SaveManager::HasPendingStateConflicts()) << text.substr(0, 20);
+    }
+    TakeErrors();
+}
+
 TEST_F(StartTest, TakesTheAccountAlongToANewInstallation) {
     ASSERT_LT(StartGame(), 5);
     Account().Gold = 500;

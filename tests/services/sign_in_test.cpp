@@ -107,6 +107,19 @@ TEST_F(SignInTest, WithoutServicesTheGameGoesOn) {
     EXPECT_EQ(SignInId(), player) << "nobody else has signed in";
 }
 
+TEST_F(SignInTest, AFailedSignInLeavesTheGuestTheAccount) {
+    ASSERT_TRUE(Start());
+    auto player = AuthorizationManager::PlayerId();
+    LocalNetwork::faults[Request::SignIn].failure = ServiceFailure::Refused;
+    ASSERT_TRUE(Await(manager->AuthorizationHandler().ManualTrySignIn()));
+    Run(8);
+    EXPECT_FALSE(AuthorizationManager::IsAuthorized());
+    LocalNetwork::Repair();
+    Run(15);
+    EXPECT_TRUE(AuthorizationManager::IsAuthorized());
+    EXPECT_EQ(AuthorizationManager::PlayerId(), player);
+}
+
 TEST_F(SignInTest, ARegainedConnectionSignsIn) {
     LocalNetwork::faults[Request::SignIn].failure = ServiceFailure::NoConnection;
     LocalNetwork::faults[Request::ProbeInternet].failure = ServiceFailure::NoConnection;

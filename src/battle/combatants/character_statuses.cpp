@@ -116,8 +116,7 @@ void Character::RemoveRandomStatus(bool debuff) {
     auto chosen = GetRandom(SeedManager::RunStream(), candidates);
     chosen->Duration = 0;
     auto* poison = dynamic_cast<PoisonStatus*>(chosen.get());
-    if (auto* quests = QuestEvents::Instance(); poison && debuff && IsPlayer && quests)
-        quests->OnPoisonStackNullified.Raise(poison->poison);
+    if (poison && debuff && IsPlayer) QuestEvents::Instance()->OnPoisonStackNullified.Raise(poison->poison);
     DropFromItems(chosen->StatusType());
     UpdateStatus();
 }

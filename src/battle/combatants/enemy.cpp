@@ -72,13 +72,12 @@ void Enemy::UpdateItemStats() { RefreshItems(shrineUpgrade); }
 
 void Enemy::UpdateHealth(float change, float effectiveness) {
     Character::UpdateHealth(change, effectiveness);
-    if (auto* quests = QuestEvents::Instance(); quests && change < 0) quests->OnDamageTarget.Raise(-change);
+    if (change < 0) QuestEvents::Instance()->OnDamageTarget.Raise(-change);
 }
 
 void Enemy::ApplyStatusEffect(const StatusEffects& statuses, Character* from) {
     Character::ApplyStatusEffect(statuses, from);
     auto* quests = QuestEvents::Instance();
-    if (!quests) return;
     for (auto& status : statuses) quests->OnApplyStatusEffect.Raise(*status, *currentStats);
 }
 

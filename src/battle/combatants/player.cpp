@@ -133,7 +133,7 @@ Task<> Player::BeforeAction(ItemAction& action) {
 
 void Player::Shield(const ItemAction& action) {
     Character::Shield(action);
-    if (auto* quests = QuestEvents::Instance()) quests->OnTotalShield.Raise(currentStats->CurrentShield);
+    QuestEvents::Instance()->OnTotalShield.Raise(currentStats->CurrentShield);
 }
 
 void Player::UpdateHealth(float change, float effectiveness) {

@@ -19,9 +19,14 @@ EnergyManager::GetCurrentEnergiesScriptables(std::string_view className) const {
     return defaultEnergies;
 }
 
-Shared<EnergyScriptable> EnergyManager::GetEnergy(EnergyType type, std::string_view className) const {
+Shared<EnergyScriptable> EnergyManager::FindEnergy(EnergyType type, std::string_view className) const {
     for (auto* energies : {&GetCurrentEnergiesScriptables(className), &defaultEnergies})
         for (auto& energy : *energies)
             if (energy->EnergyType == type) return energy;
+    return nullptr;
+}
+
+Shared<EnergyScriptable> EnergyManager::GetEnergy(EnergyType type, std::string_view className) const {
+    if (auto energy = FindEnergy(type, className)) return energy;
     throw std::runtime_error("no energy " + std::string(NameOf(type)));
 }

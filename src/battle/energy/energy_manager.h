@@ -13,6 +13,7 @@ public:
     static const EnergyManager& Instance(); // throws when its file is missing
 
     // className: name of the PlayerClass. The default for "" and for classes without looks of their own.
-    Shared<EnergyScriptable> GetEnergy(EnergyType type, std::string_view className) const;
+    Shared<EnergyScriptable> GetEnergy(EnergyType type, std::string_view className) const;  // throws when there is none
+    Shared<EnergyScriptable> FindEnergy(EnergyType type, std::string_view className) const; // or none
     const std::vector<Shared<EnergyScriptable>>& GetCurrentEnergiesScriptables(std::string_view className) const;
 };

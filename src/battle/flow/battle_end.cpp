@@ -17,7 +17,6 @@
 #include "battle/view/battle_camera.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
-#include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -35,6 +34,7 @@
 #include "map/zone_definition.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
+#include "run/battle_rewards.h"
 #include "run/owed_choices.h"
 #include "tutorials/tutorial_type.h"
 
@@ -59,7 +59,7 @@ GameManager& Game() { return *GameManager::Instance(); }
 bool InArena() { return Game().EncounterData->arenaMode; }
 
 template <class... Args, class... Given> void TellQuests(Event<Args...> QuestEvents::* event, Given&&... given) {
-    if (auto* quests = QuestEvents::Instance()) (quests->*event).Raise(std::forward<Given>(given)...);
+    (QuestEvents::Instance()->*event).Raise(std::forward<Given>(given)...);
 }
 
 // A dialog that may be missing, as in a battle without a screen.
@@ -69,15 +69,6 @@ template <class Dialog> Dialog* Open(const char* name, BasePopUp*& popup) {
     if (!dialogs || !Object::HasTemplate("Popups/" + std::string(name))) return nullptr;
     popup = dialogs->OpenPopup(name);
     return dynamic_cast<Dialog*>(popup);
-}
-
-float Range(SeededRandom& random, float min, float max) { return min + float(random.NextDouble()) * (max - min); }
-
-int ExperienceToLevelUp(const PlayerState& run) {
-    auto definition = run.currentClassData();
-    if (!definition || definition->LevelThresholds.empty()) return 0;
-    auto& thresholds = definition->LevelThresholds;
-    return thresholds[std::min(thresholds.size(), size_t(std::max(run.baseStats.Level, 1))) - 1];
 }
 
 } // namespace
@@ -194,7 +185,6 @@ void BattleManager::CloseFight() {
     TimeManager::SetupTime(1);
     UnbindTurns();
     GameEventSystem.Dispatch(EndBattleEvent());
-    Game().persistentEventSystem.Dispatch(EndBattleEvent());
     Player->OnDie.Remove(this, &BattleManager::OnDefeat);
     enemyBattleManager->UnbindEnemies();
     if (Player->Skill) {
@@ -288,7 +278,9 @@ void BattleManager::TakeVictoryRewards() {
         Game().saveManager->SavePlayerState();
     }
     run.PendingNecronomiconTrappedSouls = std::exchange(CapturedSoulsToConfirm, {});
-    rewards = HandleRewards();
+    bool hasRoom = true;
+    rewards = BattleRewards::Take(run, *Game().EncounterData, BattleRandom(), hasRoom);
+    if (!hasRoom) SetPendingReward(rewards.rewardItem);
     float gold = rewards.earnedGold + rewards.extraEarnedGold;
     if (Game().IsPlayingTutorial() && !IsVictoryTutorialDone()) TutorialRewardCache = {rewards.earnedExp, gold};
     else Game().SaveBattleState(rewards.earnedExp, gold);
@@ -298,84 +290,6 @@ bool BattleManager::IsVictoryTutorialDone() {
     auto& done = Game().CurrentGameState()->TutorialsCompleted;
     return std::all_of(victoryTutorials.begin(), victoryTutorials.end(),
                        [&](auto step) { return std::find(done.begin(), done.end(), int(step)) != done.end(); });
-}
-
-VictoryPopupData BattleManager::HandleRewards() {
-    auto& run = *Player->playerState;
-    auto& record = Game().CurrentPlayerState();
-    auto zone = Game().CurrentZoneDefinition();
-    auto& enemies = Game().EncounterData->EnemyBrainInstance;
-
-    // Who is trapped in the book brings neither things nor gold.
-    if (run.playerClass == NameOf(PlayerClass::NECROMANCER))
-        for (auto& soul : run.PendingNecronomiconTrappedSouls) {
-            auto trapped = std::find_if(enemies.begin(), enemies.end(),
-                                        [&](auto& enemy) { return enemy->enemyID == soul.MonsterID; });
-            if (trapped != enemies.end()) enemies.erase(trapped);
-        }
-
-    std::vector<EnemyDropChance> drops;
-    int minGold = 0, maxGold = 0;
-    run.PendingBattlePotentialRewards.clear();
-    for (auto& enemy : enemies) {
-        auto& reward = enemy->rewards;
-        minGold += reward.minGold;
-        maxGold += reward.maxGold;
-        auto& pending = run.PendingBattlePotentialRewards.emplace_back();
-        pending.enemyID = enemy->enemyID;
-        if (!reward.drops) continue;
-        for (auto& drop : reward.drops->drops) {
-            pending.drops.push_back({drop.chance, drop.item->ItemID});
-            drops.push_back(drop);
-        }
-    }
-
-    // Streams that nothing else in a battle draws from: however it was fought, the rewards are the same.
-    float total = 0, passed = 0;
-    for (auto& drop : drops) total += drop.chance;
-    float roll = Range(BattleRandom().DropsSeededSystem.Random, 0, total);
-    auto won = std::find_if(drops.begin(), drops.end(), [&](auto& drop) { return roll < (passed += drop.chance); });
-
-    VictoryPopupData data;
-    if (won != drops.end()) data.rewardItem = won->item;
-    int extraExperience = zone ? zone->extraEXP : 0;
-    if (record && record->isChampion) Game().features.addClimbedFloors.Raise(data.earnedExp);
-    else data.earnedExp = (record ? record->mapLevel : 0) + 1;
-    data.earnedExp += extraExperience;
-    data.prevLevel = run.baseStats.Level;
-    data.currentExp = run.EXP;
-    data.totalExpToLevelUp = ExperienceToLevelUp(*Game().playerState);
-    if (data.earnedExp + data.currentExp >= data.totalExpToLevelUp)
-        TellQuests(&QuestEvents::OnReachedLevel, data.prevLevel + 1);
-
-    data.prevGold = run.Gold;
-    auto& resources = BattleRandom().ResourcesSeededSystem.Random;
-    float gold = std::nearbyint(Range(resources, float(minGold), float(maxGold + 1)));
-    data.earnedGold = gold + std::nearbyint(gold * (zone ? zone->extraGoldRewardPercent : 0));
-    if (run.baseStats.HasGreedyPerk())
-        for (auto& powerUp : run.baseStats.GetAllMapPowerUps())
-            if (auto* greed = dynamic_cast<const GreedyPowerUp*>(powerUp.get())) {
-                data.extraEarnedGold = data.earnedGold * greed->EncounterGoldMultiplier() - data.earnedGold;
-                break;
-            }
-
-    TakeDrop(drops, data);
-    return data;
-}
-
-// The item itself, or a choice of all that could have been dropped.
-void BattleManager::TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryPopupData& data) {
-    auto& run = *Player->playerState;
-    if (run.baseStats.HasScavengerPerk() && !drops.empty()) {
-        auto& options = run.PendingBattleRewardsPickItemOptions;
-        options.clear();
-        for (auto& drop : drops)
-            if (std::find(options.begin(), options.end(), drop.item->ItemID) == options.end())
-                options.push_back(drop.item->ItemID);
-        data.rewardItem = nullptr;
-    } else if (data.rewardItem && !run.AddItem(*data.rewardItem, false, false)) {
-        SetPendingReward(data.rewardItem);
-    }
 }
 
 void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo) {
@@ -460,5 +374,5 @@ void BattleManager::OnViewLevelUp() {
 void BattleManager::ShowNewLevel() {
     auto& run = *Game().playerState;
     if (auto* dialog = dynamic_cast<IVictoryDialog*>(victoryPopup.Get()))
-        dialog->UpdateViewExp(run.EXP, ExperienceToLevelUp(run), run.baseStats.Level);
+        dialog->UpdateViewExp(run.EXP, BattleRewards::ExperienceToLevelUp(run), run.baseStats.Level);
 }

@@ -137,7 +137,6 @@ void BattleManager::Begin() {
     if (std::exchange(begun, true)) return;
     GameEventSystem.Dispatch(StartBattleEvent());
     auto& game = *GameManager::Instance();
-    game.persistentEventSystem.Dispatch(StartBattleEvent());
 
     // As if the side that begins had just lost its shields: those of the set-up outlive its first turn.
     PlayerShieldRemoved = true;

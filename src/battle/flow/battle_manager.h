@@ -31,7 +31,6 @@ class Player;
 class SpawnPosition;
 class StatusEffect;
 struct AddSkillProgressEvent;
-struct EnemyDropChance;
 
 // Rewards of a won battle of the tutorial, until it hands them out.
 struct TutorialRewardCache {
@@ -124,8 +123,6 @@ private:
     void RaiseVictoryQuests();
 
     static bool IsVictoryTutorialDone();
-    VictoryPopupData HandleRewards();
-    void TakeDrop(const std::vector<EnemyDropChance>& drops, VictoryPopupData& data);
 
     void ShowCapturedSouls();
     void ShowVictoryFlow(BasePopUp* closed);

@@ -111,7 +111,7 @@ Enemy* EnemyBattleManager::SpawnExtraEnemy(std::shared_ptr<EnemyAIBase> enemyAIB
     UpdateInventoryState();
     UpdateHPPositions();
     OnEnemySpawn.Raise(enemy, goNext);
-    if (auto* quests = QuestEvents::Instance()) quests->OnMonsterAcknowledged.Raise(id, Calendar::Now());
+    QuestEvents::Instance()->OnMonsterAcknowledged.Raise(id, Calendar::Now());
     return enemy;
 }
 

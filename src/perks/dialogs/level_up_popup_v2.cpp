@@ -250,7 +250,7 @@ void LevelUpPopupV2::ShowPerkOptions() {
         view->Setup(perk, levelUpPerkSelectionToggleGroup.Get());
         view->OnPerkSelectedHandler.Add(this, &LevelUpPopupV2::OnPerkSelected);
         perkViews.push_back(view);
-        if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+        QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
     }
 }
 

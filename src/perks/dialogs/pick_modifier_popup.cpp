@@ -116,7 +116,7 @@ void PickModifierPopup::TakeCurse() {
     curses.push_back(currentModifierSelected);
     run.ReplaceModifiers(std::move(curses));
     CrashReportContext::TrackActionAddCurse(&taken, "Pick Modifier Popup");
-    if (auto* quests = QuestEvents::Instance(); quests && isNew) quests->OnCurseObtained.Raise();
+    if (isNew) QuestEvents::Instance()->OnCurseObtained.Raise();
     if (auto* map = LiveScene::Find(LiveScene::Kind::Map)) map->GameEventSystem.Dispatch(OnModifiersUpdatedEvent());
     AudioSystem::TriggerButtonSFX();
     Close();

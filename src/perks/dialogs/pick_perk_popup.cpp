@@ -130,7 +130,7 @@ void PickPerkPopup::TakePerk() {
         }
     if (auto* map = LiveScene::Find(LiveScene::Kind::Map); map && changesStats)
         map->GameEventSystem.Dispatch(PlayerReceivedMapEventHealth{{}, health});
-    if (auto* quests = QuestEvents::Instance()) quests->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
+    QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
     game.SavePlayerState();
     GameAnalyticsManager::TriggerReward("event", "perk_" + std::to_string(perk->ID));
     Close();

@@ -82,7 +82,6 @@ Task<> BurnStatus::Burn(std::shared_ptr<BurnStatus> status, Character& character
     float healthBefore = character.currentStats->CurrentHP;
     character.TakeDamageByStatusEffect(*status, status->burnDamage, Element::fire, false, false);
     float lost = healthBefore - character.currentStats->CurrentHP;
-    if (!character.IsPlayer && lost > 0)
-        if (auto* quests = QuestEvents::Instance()) quests->OnBurnDamage.Raise(lost);
+    if (!character.IsPlayer && lost > 0) QuestEvents::Instance()->OnBurnDamage.Raise(lost);
     AudioSystem::TriggerEvent("OnBurnDamage");
 }

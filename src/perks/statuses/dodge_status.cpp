@@ -16,7 +16,7 @@ std::shared_ptr<StatusEffect> DodgeStatus::IncreaseStatus(const std::shared_ptr<
 void DodgeStatus::BeforeAction(Character& character, Item* itemUsed, ItemAction& action) {
     if (totalDodges <= 0 || action.self || !itemUsed) return;
     if (character.IsPlayer && character.WouldDieIfDamageTaken(action))
-        if (auto* quests = QuestEvents::Instance()) quests->OnDeadlyDamageDodged.Raise();
+        QuestEvents::Instance()->OnDeadlyDamageDodged.Raise();
 
     auto missed = action.GetClone();
     action.DamageStat.Nullify();

@@ -38,6 +38,5 @@ void AntiPoisonStatus::BeforeAction(Character&, Item*, ItemAction& action) {
         takenOut += static_cast<const PoisonStatus&>(*status).poison;
         return true;
     });
-    if (takenOut > 0)
-        if (auto* quests = QuestEvents::Instance()) quests->OnPoisonStackNullified.Raise(takenOut);
+    if (takenOut > 0) QuestEvents::Instance()->OnPoisonStackNullified.Raise(takenOut);
 }
