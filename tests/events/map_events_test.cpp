@@ -166,6 +166,28 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     EXPECT_EQ(reflection.playerState->playerClass, "WARRIOR");
 }
 
+TEST_F(MapEventsTest, AFightBringsWhatWasPromised) {
+    EnterMap();
+    Open("HungryTrio");
+    Run(0.5f);
+    Tap("Decisions/Decision");
+    Wait("EncounterPopup");
+    Run(0.5f);
+    Tap("Content/Fight");
+    WaitFor([] { return BattleManager::Instance() && BattlePlayerTest::Hero().isCurrentTurn; });
+    for (auto* enemy : Scenes::FindAll<Enemy>()) enemy->currentStats->CurrentHP = 1;
+    for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();
+    Wait("VictoryPopup", 20);
+    Run(2.5f);
+    Tap("VictoryPopup/Panel/Content/Continue");
+    Wait("EventPopup", 20);
+    Run(1);
+    EXPECT_EQ(Find("EventPopup/Panel/Ribbon/Title").Get<Label>()->text, "Lunch Is Served");
+    Tap("Decisions/DecisionHoney");
+    Wait("RewardPopup");
+    EXPECT_EQ(Record().CompletedEvents.back().eventName, "TrioLoot");
+}
+
 // A condition as data files write it, and whether it holds.
 TEST_F(MapEventsTest, AppearsOnlyWhenItsConditionsHold) {
     EnterMap();

@@ -2,14 +2,14 @@
 #pragma once
 
 #include "app/popup_manager.h"
-#include "core/game_test.h"
 #include "core/seed_manager.h"
 #include "items/item_data.h"
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
+#include "support/battle_player.h"
 
-class RunMapTest : public GameTest {
+class RunMapTest : public BattlePlayerTest {
 protected:
     // On a new run, or on the one that was saved.
     void EnterMap(PlayerClass playerClass = PlayerClass::WARRIOR) {
