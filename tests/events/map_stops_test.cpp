@@ -174,6 +174,10 @@ TEST_F(MapStopsTest, AChestIsOpenedOnceAndItsRewardWaits) {
         EXPECT_EQ(ItemManager::GetClone(id)->rarity, rarity);
         EXPECT_THAT(options, testing::Not(testing::Contains(id)));
     }
+    Kill();
+    EnterMap(); // asks again for the same
+    Wait("PickRewardPopup");
+    EXPECT_EQ(Hero().PendingPickItemRewardOptions, others);
     EXPECT_FALSE(Find("Content/Reroll").IsActive());
 
     Press("PickRewardPopup/Panel/Content/Offers/Grid/Item#1");
@@ -221,20 +225,22 @@ TEST_F(MapStopsTest, OfTwoRewardsTheSlimeGetsWhatIsLeft) {
 
 TEST_F(MapStopsTest, OwedUpgradesFollowOneAnother) {
     EnterMap();
-    auto& owed = Hero().PendingPerkSmithsHammerUpgradePopupCount;
-    owed = 2;
+    auto owed = []() -> int& { return Hero().PendingPerkSmithsHammerUpgradePopupCount; };
+    owed() = 2;
     Hero().Gold = 0;
     UpgradePopup::OpenForOwed("UpgradePopup No Ignore", 2);
     Run(1);
     Tap("Content/Skip");
-    EXPECT_EQ(owed, 1);
+    EXPECT_EQ(owed(), 1);
     EXPECT_EQ(Hero().Gold, 25);
-    Run(1);
+    Kill();
+    EnterMap();
+    Wait("UpgradePopup No Ignore");
     Drag("Own/Items/Grid/Item#1", "Anvil/Place");
     Run(0.3f);
     Tap("Content/Upgrade");
     Gone("UpgradePopup No Ignore");
-    EXPECT_EQ(owed, 0);
+    EXPECT_EQ(owed(), 0);
     EXPECT_EQ(CountItems(212), 1);
 }
 
