@@ -26,6 +26,18 @@ protected:
         Game().ContinueGame(hero, true);
         return hero;
     }
+    void MeetASnail() {
+        Begin();
+        Run(3);
+        ASSERT_EQ(Scenes::Active().name, "MapV2");
+        std::vector<Shared<EnemyAIBase>> enemies{Definitions::Find<EnemyAIBase>("Enemies/MossSnail")};
+        ASSERT_TRUE(enemies[0]);
+        Game().EncounterData = std::make_shared<EncounterData>(enemies, "RuinsEnviroment", false, false, 1);
+        Game().CurrentPlayerState()->playerTileIndex = 4;
+        Game().StartBattle();
+        Run(3);
+        ASSERT_TRUE(Game().InBattle());
+    }
     static PlayerState& Live() { return *Game().playerState; }
     static void Die() {
         Live().baseStats.CurrentHP = 0;
@@ -51,16 +63,8 @@ TEST_F(RunTest, GoesOnFromTheLastStepAfterTheGameWasKilled) {
 
 // From the map into a battle, out of it as the winner, and on after the game was killed.
 TEST_F(RunTest, LeadsThroughABattleAndBack) {
-    Begin();
-    Run(3);
-    ASSERT_EQ(Scenes::Active().name, "MapV2");
-    std::vector<Shared<EnemyAIBase>> enemies{Definitions::Find<EnemyAIBase>("Enemies/MossSnail")};
-    ASSERT_TRUE(enemies[0]);
-    Game().EncounterData = std::make_shared<EncounterData>(enemies, "RuinsEnviroment", false, false, 1);
-    Game().CurrentPlayerState()->playerTileIndex = 4;
-    Game().StartBattle();
-    Run(3);
-    ASSERT_TRUE(Game().InBattle());
+    MeetASnail();
+    auto snail = Game().EncounterData->EnemyBrainInstance[0]->enemyName;
     EXPECT_NE(Game().RealCurrentPlayerState(), &Live());
     auto& battle = *BattleManager::Instance();
     battle.Player->CalculateAndApplyDamage(5, Element::normal, false, true, false);
@@ -76,10 +80,35 @@ TEST_F(RunTest, LeadsThroughABattleAndBack) {
     ASSERT_LT(StartGame(), 5);
     Run(1);
     auto& hero = *Game().CurrentPlayerState();
-    EXPECT_EQ(hero.enemiesFighted, std::vector{enemies[0]->enemyName});
+    EXPECT_EQ(hero.enemiesFighted, std::vector{snail});
     EXPECT_EQ(hero.completedTile, std::vector{4});
     EXPECT_GT(hero.EXP + hero.currentStats.Level, 1);
     EXPECT_LT(hero.currentStats.CurrentHP, hero.currentStats.MaxHP());
+}
+
+// Whatever is on the disk after a frame of a victory: the hero before the battle, or all that it has brought.
+TEST_F(RunTest, AKillFindsABattleUnfoughtOrWonWhole) {
+    MeetASnail();
+    auto inDisk = [](const PlayerStateData& hero) {
+        return std::tuple(hero.EXP, hero.currentStats.Level, hero.Gold, hero.Inventory.size() + hero.backPack.size(),
+                          hero.currentStats.CurrentHP, hero.enemiesFighted.size(), hero.completedTile.size());
+    };
+    auto before = inDisk(*Game().CurrentPlayerState());
+    auto& battle = *BattleManager::Instance();
+    battle.Player->CalculateAndApplyDamage(5, Element::normal, false, true, false);
+    battle.Enemy()->CalculateAndApplyDamage(1000, Element::normal, false, true, false);
+    std::set<decltype(before)> states;
+    for (int frame = 0; frame < 200; frame++) {
+        Frame::Step(0.05f);
+        SaveManager::Records saved;
+        ASSERT_TRUE(SaveManager::GetStateFromLocalSave(saved));
+        ASSERT_TRUE(saved.playerStateData);
+        states.insert(inDisk(*saved.playerStateData));
+        EXPECT_EQ(inDisk(*saved.GameState->currentDeravState), inDisk(*saved.playerStateData));
+    }
+    EXPECT_EQ(states.size(), 2u);
+    EXPECT_TRUE(states.contains(before));
+    EXPECT_TRUE(states.contains(inDisk(*Game().CurrentPlayerState())));
 }
 
 TEST_F(RunTest, TakesExperienceOfABattleAndOneLevelAtMost) {
