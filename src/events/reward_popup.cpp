@@ -19,6 +19,8 @@ void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
     auto run = GameManager::Instance()->playerState;
     std::shared_ptr<const CharacterStats> stats(run, run ? &run->baseStats : nullptr);
     auto& shown = *Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo;
+    // A large one is drawn smaller: the way on stays free.
+    itemContainer->GetTransform().SetLocalScale(std::min(1 / shown.size.y, shown.size.x > 1 ? 1.6f / shown.size.x : 1));
 
     auto* quests = QuestEvents::Instance();
     quests->OnItemAcknowledged.Raise(shown.ItemID, Calendar::Now());

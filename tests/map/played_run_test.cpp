@@ -2,17 +2,21 @@
 #include <deque>
 
 #include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/game_test.h"
 #include "core/random_extensions.h"
+#include "engine/draw/screen.h"
 #include "engine/script/names.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "items/absorb_slot.h"
 #include "items/inventory_slot.h"
 #include "items/item.h"
 #include "items/item_data.h"
@@ -44,6 +48,10 @@ protected:
         auto* popups = PopupManager::Instance();
         return popups ? popups->CurrentActivePopup() : nullptr;
     }
+    static bool IsBetweenScenes() {
+        auto hits = Canvas::Raycast(Screen::Size() / 2.f);
+        return !hits.empty() && hits[0].object->IsBelow(Game().sceneTrantitionManager->GetObject());
+    }
     static bool IsOver() { return !Game().CurrentPlayerState() || Scenes::Active().name == "City"; }
 
     // Until the game waits for the player.
@@ -51,9 +59,10 @@ protected:
         Run(0.5f);
         auto waits = [] {
             auto* popups = PopupManager::Instance();
-            if (!popups || popups->IsAnyPopupBeingClosed()) return false;
+            if (!popups || popups->IsAnyPopupBeingClosed() || IsBetweenScenes()) return false;
             if (Dialog() || IsOver()) return true;
-            if (auto* battle = BattleManager::Instance()) return battle->Player->isCurrentTurn;
+            if (auto* battle = BattleManager::Instance())
+                return battle->Player->isCurrentTurn && battle->GetOutcome() == BattleManager::Outcome::None;
             return Map() && Map()->currentMap && !Map()->BlockInput;
         };
         for (int i = 0; i < 400 && !waits(); i++) Run(0.1f);
@@ -62,6 +71,7 @@ protected:
     }
 
     void Step() {
+        if (IsBetweenScenes()) return Settle();
         if (Dialog()) Answer(*Dialog());
         else if (BattleManager::Instance()) WinBattle();
         else WalkOn();
@@ -80,17 +90,22 @@ protected:
             try {
                 auto name = NumberedPath(**choice);
                 Tap(name);
+                waited = false;
                 return Tell("taps " + name);
-            } catch (const std::runtime_error&) { // covered, or scrolled away
+            } catch (const std::runtime_error& error) { // covered, or scrolled away
+                Tell(error.what());
                 choices.erase(choice);
             }
         }
+        if (!std::exchange(waited, true)) return Run(2); // something is on its way
         FAIL() << "nothing to choose in " << dialog.GetObject().name << "\n" << Tree(dialog.GetObject().name);
     }
 
     bool MoveCard(const BasePopUp& dialog) {
         auto cards = dialog.GetObject().GetAllInChildren<Item>();
-        auto cells = dialog.GetObject().GetAllInChildren<InventorySlot>();
+        std::vector<Component*> cells; // or the slime's mouth
+        for (auto* cell : dialog.GetObject().GetAllInChildren<InventorySlot>()) cells.push_back(cell);
+        for (auto* mouth : dialog.GetObject().GetAllInChildren<AbsorbSlot>()) cells.push_back(mouth);
         if (cards.empty() || cells.empty()) return false;
         auto card = NumberedPath(GetRandom(chance, cards)->GetObject());
         auto cell = NumberedPath(GetRandom(chance, cells)->GetObject());
@@ -137,6 +152,15 @@ protected:
         return all;
     }
 
+    // Not in battles, which aren't saved; nor when a dialog was left behind, which would open again; nor once the
+    // player has turned its pages, or is asked whether he means it.
+    bool CanCompare() {
+        bool isNew = !Dialog() || !(looked == Dialog());
+        looked = Dialog();
+        if (looked && looked->GetObject().name.starts_with("Confirm")) return false;
+        return isNew && !BattleManager::Instance() && (Dialog() || !Game().CurrentPlayerState()->lastPopupOpened);
+    }
+
     // All that the player sees and has.
     std::string State() {
         auto& hero = *Game().playerState;
@@ -155,6 +179,8 @@ protected:
 
     SeededRandom chance{1};
     std::deque<std::string> story;
+    bool waited = false;   // for a dialog that could not be used yet
+    Ref<BasePopUp> looked; // the one that the player has begun to use
 };
 
 // The next start shows the same map, dialog, enemies, prices and choices.
@@ -162,10 +188,10 @@ TEST_F(PlayedRunTest, GoesOnAtTheSamePlaceWheneverTheGameIsKilled) {
     Begin(PlayerClass::WARRIOR, "Ruins_Easy", "3");
     int steps = 0;
     for (; steps < 200 && !IsOver() && Game().CurrentPlayerState()->mapLevel == 0; steps++) {
-        bool isLeftBehind = !Dialog() && Game().CurrentPlayerState()->lastPopupOpened; // it would open again
-        if (!BattleManager::Instance() && !isLeftBehind) {
+        if (CanCompare()) {
             auto before = State();
             Resume();
+            looked = Dialog();
             ASSERT_EQ(State(), before) << Story();
         }
         Step();
