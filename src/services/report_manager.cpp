@@ -18,7 +18,8 @@ void ReportManager::Awake() {
 }
 
 void ReportManager::CheckStatusAndAct() {
-    if (Instance()) Instance()->StartTask(Instance()->CheckStatus());
+    auto* manager = Instance();
+    if (manager && !IsRunning(manager->check)) manager->check = manager->StartTask(manager->CheckStatus());
 }
 
 Task<> ReportManager::CheckStatus() {
@@ -28,7 +29,8 @@ Task<> ReportManager::CheckStatus() {
         if (co_await IsCurrentPlayerFlagged()) {
             // Whoever has left the city meanwhile is told the next time.
             if (!GameManager::Instance()->InCity() || !PopupManager::Instance()) co_return;
-            TakeNameAway();
+            // It may be gone already, when the flag couldn't be taken back the last time.
+            if (!GameManager::Instance()->CurrentGameState()->PlayerArenaName.empty()) TakeNameAway();
             std::map<std::string, std::string> flag{{FLAG_KEY, "false"}};
             co_await Platform::Get().cloudSave->Save(flag);
         }

@@ -21,4 +21,6 @@ private:
     Task<> CheckStatus();
     void TakeNameAway();
     Task<> ClearOnlineName();
+
+    TaskHandle check;
 };

@@ -5,6 +5,7 @@
 #include "core/save_manager.h"
 #include "engine/storage/preferences.h"
 #include "platform/local/local_cloud_save.h"
+#include "platform/local/local_network.h"
 #include "services/authorization_manager.h"
 #include "support/player.h"
 
@@ -51,4 +52,16 @@ TEST_F(ReportManagerTest, WhoHasLeftTheCityIsToldTheNextTime) {
     EXPECT_EQ(Account().PlayerArenaName, "Grumpy");
     LiveScene city(LiveScene::Kind::City);
     EXPECT_TRUE(IsTold());
+}
+
+TEST_F(ReportManagerTest, ANameIsTakenAwayOnlyOnce) {
+    LiveScene city(LiveScene::Kind::City);
+    LocalNetwork::faults[Request::SaveCloud] = {.delay = 0, .failure = ServiceFailure::NoConnection};
+    ReportManager::CheckStatusAndAct(); // the city opens twice in a moment
+    EXPECT_TRUE(IsTold());
+    TakeErrors(); // of the account's copy, which couldn't be saved online either
+    LocalNetwork::Repair();
+    IsTold(); // the flag was still there
+    EXPECT_EQ(Account().TotalAlertedReports, 1);
+    EXPECT_EQ(LocalCloudSave::Read(AuthorizationManager::PlayerId(), ReportManager::FLAG_KEY)->value, "false");
 }
