@@ -8,10 +8,12 @@
 
 class Character;
 class CharacterStats;
+class GameEventSystem;
 class IEnergyProjectable;
 class Item;
 class ItemAction;
 class PlayerState;
+class SkillActivationProgress;
 
 class SkillDefinition : public Definition, public Referable {
 public:
@@ -26,8 +28,9 @@ public:
 
     Ref<Character> SkillHost;
 
-    virtual void Bind(Character& character); // starts to listen
-    virtual void Unbind() {}                 // stops
+    virtual void PrepareMeter(PlayerState& playerState) const; // before anybody listens to it
+    virtual void Bind(Character& character);                   // starts to listen
+    virtual void Unbind() {}                                   // stops
 
     // The host hits its target with an action of an item.
     virtual void DamageMultiplier(Character& /*target*/, Item* /*itemInfo*/, const ItemAction& /*cloneAction*/,
@@ -39,4 +42,14 @@ public:
     virtual void OnEndBattleBeforeSaveState(PlayerState& /*playerState*/) {}    // what stays in the meter
     virtual void Execute(Character& character);                                 // fires
     virtual void ApplySkillBonuses(CharacterStats& /*characterStats*/) const {} // of a new hero
+
+protected:
+    static GameEventSystem& Bus(); // of the battle
+    SkillActivationProgress& Meter() const;
+    bool IsHost(const std::string& playerID) const;
+
+    // The battle changes the meter: first it is emptied if asked for, then it is exhausted or not, then it gains.
+    void AddProgress(float amount, bool reset = false, bool exhausted = false);
+    void ShowEffect(Character& character) const;
+    void TellUsed(const std::string& analyticsData = "") const; // unless the host plays by itself
 };

@@ -18,9 +18,11 @@
 
 class BattlePlayerTest : public GameTest {
 protected:
-    void Fight(const std::vector<std::string>& enemies, bool arena = false) {
+    void Fight(const std::vector<std::string>& enemies, bool arena = false,
+               PlayerClass playerClass = PlayerClass::WARRIOR, int skillLevel = 0) {
         StartGame();
-        auto hero = Account().currentDeravState = NewHero();
+        auto hero = Account().currentDeravState = NewHero(playerClass);
+        hero->currentStats.SkillLevel = skillLevel;
         Saves().SaveGameState();
         Saves().InitBaseState(hero);
         Game().SetupState(hero);

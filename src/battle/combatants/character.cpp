@@ -113,6 +113,7 @@ void Character::SetupSkill(int level, bool ownHero) {
     auto skill = definition ? definition->GetCurrentSkill(level) : nullptr;
     if (!skill) return;
     Skill = Copy(*skill);
+    Skill->PrepareMeter(*playerState);
     if (UIView && UIView->skillContainer) {
         auto& bar = ownHero ? skill->battleSkillUI : skill->battleSkillNPCUI;
         auto* created = bar ? bar.Instantiate(UIView->skillContainer.Get()) : nullptr;

@@ -6,9 +6,12 @@
 #include "battle/energy/energy_scriptable.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "classes/bard_skill.h"
+#include "classes/bard_skill_song.h"
 #include "classes/skill_activation_progress.h"
-#include "classes/skill_definition.h"
+#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "core/weighted_list.h"
@@ -17,7 +20,7 @@
 #include "items/item_data.h"
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
-#include "perks/statuses/status_effect.h"
+#include "perks/statuses/bard_song_status.h"
 
 REFLECTION(AutoBattleSorcererEnergyCondition, void, energyType, minCharge)
 REFLECTION(AutoBattleSorcererCondition, void, energyConditions)
@@ -27,6 +30,7 @@ std::unique_ptr<IAITurnBaseBrain> IAITurnBaseBrain::Create(PlayerClass playerCla
     switch (playerClass) {
     case PlayerClass::WARRIOR: return std::make_unique<WarriorAITurnBrain>();
     case PlayerClass::SORCERER: return std::make_unique<SorcererAITurnBrain>();
+    case PlayerClass::BARD: return std::make_unique<BardAITurnBrain>();
     default: return std::make_unique<IAITurnBaseBrain>();
     }
 }
@@ -281,4 +285,61 @@ Energy* SorcererAITurnBrain::CheckEnegyBeforeUse(Item*, Energy* currentEnergy) {
         if (found != energies.end()) return *found;
     }
     return nullptr;
+}
+
+// ---- Bard
+
+void BardAITurnBrain::Setup(Character& newCharacter) {
+    IAITurnBaseBrain::Setup(newCharacter);
+    auto& saved = newCharacter.playerState->AutoClassSkillData.conditionJson;
+    if (!saved.empty()) FromSaveText(saved, condition);
+    auto& encounter = GameManager::Instance()->EncounterData;
+    random = SeededRandom(encounter ? encounter->Seed : 0);
+    if (auto* skill = dynamic_cast<BardSkill*>(newCharacter.Skill.get()))
+        skill->OnSongExecuted.Add(this, &BardAITurnBrain::OnSongPlayed);
+}
+
+Energy* BardAITurnBrain::CheckEnegyBeforeUse(Item* itemToUse, Energy*) {
+    auto* skill = dynamic_cast<BardSkill*>(character->Skill.get());
+    if (!skill || character->playerState->skillProgress->IsFulfilled() || currentIndex >= condition.songsIndex.size())
+        return nullptr;
+    int song = condition.songsIndex[currentIndex];
+    return song < 0 ? FreeNote(itemToUse, *skill) : NextNoteOf(size_t(song), *skill);
+}
+
+// Whatever the card has no use for, and rather no song than the one that the last note would make.
+Energy* BardAITurnBrain::FreeNote(const Item* itemToUse, const BardSkill& skill) {
+    auto& hand = character->hand->energies;
+    auto candidates = hand;
+    if (itemToUse)
+        std::erase_if(candidates, [&](Energy* energy) {
+            auto& slots = itemToUse->currentCost;
+            return std::any_of(slots.begin(), slots.end(),
+                               [&](auto* slot) { return slot->type == energy->energyData->EnergyType; });
+        });
+    if (candidates.empty()) candidates = hand;
+    if (skill.energyTypes.size() >= 2) {
+        auto song = std::find_if(skill.allRecipes.begin(), skill.allRecipes.end(),
+                                 [&](auto& each) { return each->EvaluateRecipe(skill.energyTypes); });
+        auto others = candidates;
+        if (song != skill.allRecipes.end())
+            std::erase_if(others,
+                          [&](Energy* energy) { return energy->energyData->EnergyType == (*song)->recipe.back(); });
+        if (!others.empty()) candidates = others;
+    }
+    return candidates.empty() ? nullptr : GetRandom(random, candidates);
+}
+
+Energy* BardAITurnBrain::NextNoteOf(size_t song, const BardSkill& skill) const {
+    auto& held = character->currentStats->statusEffects;
+    bool sings = std::any_of(held.begin(), held.end(),
+                             [](auto& status) { return dynamic_cast<BardSongStatus*>(status.get()) != nullptr; });
+    if (sings || song >= skill.allRecipes.size()) return nullptr;
+    auto& recipe = skill.allRecipes[song]->recipe;
+    if (skill.energyTypes.size() >= recipe.size()) return nullptr;
+    auto& hand = character->hand->energies;
+    auto found = std::find_if(hand.begin(), hand.end(), [&](Energy* energy) {
+        return energy->energyData->EnergyType == recipe[skill.energyTypes.size()];
+    });
+    return found == hand.end() ? nullptr : *found;
 }

@@ -4,8 +4,10 @@
 
 #include "core/common_types.h"
 #include "core/game_events.h"
+#include "engine/random.h"
 #include "engine/task.h"
 
+class BardSkill;
 class IEnergyProjectable;
 
 class IAITurnBaseBrain : public Referable {
@@ -86,4 +88,21 @@ protected:
 
 private:
     AutoBattleSorcererCondition condition; // the highest charge first
+};
+
+class BardAITurnBrain : public IAITurnBaseBrain {
+public:
+    void Setup(Character& newCharacter) override;
+
+protected:
+    Energy* CheckEnegyBeforeUse(Item* itemToUse, Energy* currentEnergy) override;
+
+private:
+    Energy* FreeNote(const Item* itemToUse, const BardSkill& skill);
+    Energy* NextNoteOf(size_t song, const BardSkill& skill) const;
+    void OnSongPlayed() { currentIndex++; }
+
+    AutoBattleBardCondition condition;
+    size_t currentIndex = 0; // of the song at which it aims
+    SeededRandom random{0};  // of its own: its fancies change nothing else in the battle
 };

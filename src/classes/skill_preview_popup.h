@@ -1,0 +1,41 @@
+// Explains the skill of a class, with the hero's own charge. Most classes have a dialog of their own.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/text/texts.h"
+
+class Character;
+class Label;
+class PlayerState;
+class SkillDefinition;
+enum class PlayerClass;
+
+class SkillPreviewPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(SkillPreviewPopup)
+
+    static std::string NameFor(PlayerClass playerClass, int skillLevel); // of the dialog
+
+    // In battle, and anywhere else.
+    virtual void Setup(Character& character, const LocalizedText& title, const LocalizedText& description,
+                       const LocalizedText& progressDescription);
+    virtual void Setup(const PlayerState& state, const LocalizedText& title, const LocalizedText& description,
+                       const LocalizedText& progressDescription);
+
+protected:
+    virtual void UpdateLocalization();
+
+    // The skill of a class as everybody begins with it.
+    template <class T> static std::shared_ptr<const T> FirstSkillOf(PlayerClass playerClass) {
+        return std::dynamic_pointer_cast<const T>(FirstSkill(playerClass));
+    }
+
+    Ref<Label> titleLabel, descLabel, progressDescLabel;
+    LocalizedText skillTitleLabel, skillDescLabel, skillProgressDescLabel;
+
+private:
+    static std::shared_ptr<const SkillDefinition> FirstSkill(PlayerClass playerClass);
+    void SetupProgressBar(const PlayerState& state);
+
+    Ref<Object> skillContainer; // of the meter
+};

@@ -1,0 +1,103 @@
+// The skills of the classes by touch, as players use them.
+#include "battle/energy/energy_scriptable.h"
+#include "classes/bard_skill.h"
+#include "classes/battle_skill_ui.h"
+#include "classes/skill_activation_progress.h"
+#include "support/battle_player.h"
+
+namespace {
+
+class SkillBarTest : public BattlePlayerTest {
+protected:
+    void FightAs(PlayerClass playerClass, int skillLevel = 0) {
+        Fight({"GnomeKing"}, false, playerClass, skillLevel);
+        Run(1.5f);
+    }
+    static SkillActivationProgress& Meter() { return *Hero().playerState->skillProgress; }
+    static std::string Token(size_t index) { return NumberedPath(Hero().hand->energies.at(index)->GetObject()); }
+    void Draw(std::vector<EnergyType> energies) {
+        Hero().hand->DiscardHand();
+        for (auto type : energies) Hero().Draw(type, false);
+        Run(1.5f);
+    }
+};
+
+} // namespace
+
+TEST_F(SkillBarTest, EachExplainsItself) {
+    for (auto [playerClass, skillLevel] : std::vector<std::pair<PlayerClass, int>>{{PlayerClass::WARRIOR, 0},
+                                                                                   {PlayerClass::THIEF, 1},
+                                                                                   {PlayerClass::SORCERER, 0},
+                                                                                   {PlayerClass::ALCHEMIST, 0},
+                                                                                   {PlayerClass::BERSERKER, 0},
+                                                                                   {PlayerClass::BARD, 0},
+                                                                                   {PlayerClass::BARD, 1},
+                                                                                   {PlayerClass::PALADIN, 1},
+                                                                                   {PlayerClass::NECROMANCER, 1}}) {
+        FightAs(playerClass, skillLevel);
+        ASSERT_TRUE(Hero().battleSkillUI) << NameOf(playerClass);
+        Tap("Skill/" + Hero().battleSkillUI->GetObject().name);
+        Run(1);
+        ASSERT_EQ(PopupManager::Instance()->AllActivePopups().size(), 1u) << NameOf(playerClass);
+        Tap("Panel/Close");
+        Run(1);
+        EXPECT_TRUE(PopupManager::Instance()->AllActivePopups().empty());
+        PlayTurn();
+        Quit();
+    }
+}
+
+TEST_F(SkillBarTest, WarriorFiresInHisTurnOnly) {
+    FightAs(PlayerClass::WARRIOR);
+    EXPECT_THROW(Tap("Ready/Fire"), std::runtime_error);
+    Meter().AddProgress(100);
+    Run(0.5f);
+    int energies = Hero().hand->cardsInHand();
+    Tap("Ready/Fire");
+    Run(0.5f);
+    EXPECT_EQ(Hero().hand->cardsInHand(), energies + 2);
+    EXPECT_EQ(Meter().currentDamageProgress, 0);
+    EXPECT_THROW(Tap("Ready/Fire"), std::runtime_error);
+}
+
+TEST_F(SkillBarTest, SorcererDropsAnEnergyOntoTheCharge) {
+    FightAs(PlayerClass::SORCERER);
+    Draw({EnergyType::RedEnergy, EnergyType::BlueEnergy});
+    Drag(Token(0), "Skill/SorcererBar"); // nothing to let out: it comes back
+    Run(1);
+    EXPECT_EQ(Hero().hand->cardsInHand(), 2);
+    Draw({EnergyType::WhiteEnergy, EnergyType::WhiteEnergy, EnergyType::WhiteEnergy, EnergyType::RedEnergy});
+    auto* card = Hero().inventory->ItemsByRow().front();
+    while (Meter().currentDamageProgress == 0 && Hero().hand->cardsInHand() > 1)
+        Drag(Token(0), NumberedPath(card->GetObject())), WaitFor([] { return Hero().CanEndTurn(); });
+    ASSERT_GT(Meter().currentDamageProgress, 0);
+    float health = Hero().Target->currentStats->CurrentHP;
+    Drag(Token(size_t(Hero().hand->cardsInHand()) - 1), "Skill/SorcererBar");
+    Run(1);
+    EXPECT_EQ(Meter().currentDamageProgress, 0);
+    EXPECT_LT(Hero().Target->currentStats->CurrentHP, health);
+}
+
+TEST_F(SkillBarTest, BardCallsTheMissingNotes) {
+    FightAs(PlayerClass::BARD);
+    using enum EnergyType;
+    Draw({RedEnergy, BlueEnergy, RedEnergy, RedEnergy});
+    auto& notes = dynamic_cast<BardSkill&>(*Hero().Skill).energyTypes;
+    Drag(Token(0), "BardBar/Staff");
+    Run(0.5f);
+    EXPECT_EQ(notes, std::vector{RedEnergy});
+    Tap("BardBar/SongList");
+    Run(0.5f);
+    Tap("Songs/Melody"); // three green ones: it doesn't begin like that
+    Run(1);
+    EXPECT_EQ(notes.size(), 1u);
+    Tap("Songs/Valor");
+    Run(1);
+    EXPECT_EQ(notes, (std::vector{RedEnergy, RedEnergy, RedEnergy}));
+    EXPECT_EQ(Hero().hand->cardsInHand(), 1);
+    Tap("BardBar/SongList");
+    Run(0.5f);
+    Drag(Token(0), "BardBar/Staff"); // no place left
+    Run(1);
+    EXPECT_EQ(Hero().hand->cardsInHand(), 1);
+}
