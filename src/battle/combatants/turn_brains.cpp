@@ -231,8 +231,8 @@ Task<> IAITurnBaseBrain::FeedSkill(IEnergyProjectable& input, Energy& energy) {
     bus.AddEventListener(this, &IAITurnBaseBrain::OnBardConsumed);
     autoBattle_UsingEnergy = true;
     // A skill may close while the energy flies to it: then nobody tells that it arrived.
-    if (Play(input, energy))
-        co_await Until([&, token = Ref<Energy>(&energy)] { return !autoBattle_UsingEnergy || !token || !token->Host; });
+    Ref<Energy> token = &energy;
+    if (Play(input, energy)) co_await Until([&] { return !autoBattle_UsingEnergy || !token || !token->Host; });
     autoBattle_UsingEnergy = false;
     bus.RemoveEventListener(this, &IAITurnBaseBrain::OnSorcererConsumed);
     bus.RemoveEventListener(this, &IAITurnBaseBrain::OnBardConsumed);
