@@ -51,8 +51,10 @@ public:
     void Setup(const PlayerState& playerState) override {
         auto& meter = *playerState.skillProgress;
         text->text = ChargeText(meter);
-        for (size_t i = 0; i < charges.size() && float(i) < meter.currentDamageProgress; i++)
-            charges[i]->color = colorOn;
+        for (size_t i = 0; i < charges.size(); i++) {
+            charges[i]->GetObject().SetActive(float(i) < meter.maxDamageProgress);
+            if (float(i) < meter.currentDamageProgress) charges[i]->color = colorOn;
+        }
     }
 
     REFLECT_TYPE(SorcererInfoSkillUI, InfoSkillUI, text, charges, colorOn)
