@@ -9,9 +9,16 @@
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/save_manager.h"
 
 namespace {
+
+// How heroes use the skills that need a plan.
+std::string SkillPlan(PlayerClass playerClass) {
+    if (playerClass == PlayerClass::SORCERER)
+        return R"({"energyConditions":[{"energyType":0,"minCharge":5},{"energyType":2,"minCharge":5}]})";
+    if (playerClass == PlayerClass::BARD) return R"({"songsIndex":[0,2,1,0,2,1,0,2,1]})";
+    return "";
+}
 
 const Benchmark battles{
     "battles in a second", "", AtLeast(2000), [] {
@@ -23,8 +30,9 @@ const Benchmark battles{
         double spent = 0;
         for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
             if (playerClass == PlayerClass::WARRIOR_TUTORIAL) continue; // never loses, however long it takes
-            auto hero = std::make_shared<PlayerState>();
-            hero->LoadState(*SaveManager::CreateStateData(*definition));
+            auto hero = PlayerState::NewHero(*definition);
+            hero->AutoClassSkillData.conditionJson = SkillPlan(playerClass);
+            int wonBefore = won;
             for (auto& enemy : enemies) {
                 double start = Now();
                 auto battle = AutomaticBattle::Play(
@@ -38,6 +46,8 @@ const Benchmark battles{
                     std::cout << definition->name << " and " << enemy->name << " fight for ever: " << battle.healthLeft
                               << " against " << battle.enemiesHealth << " after " << battle.rounds << " rounds\n";
             }
+            std::cout << definition->name << " wins " << 100 * (won - wonBefore) / std::max(int(enemies.size()), 1)
+                      << " %\n";
         }
         std::cout << count << " battles, " << rounds / std::max(count, 1) << " rounds each, "
                   << 100 * won / std::max(count, 1) << " % won, " << endless << " without an end\n";
