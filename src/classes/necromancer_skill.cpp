@@ -63,17 +63,16 @@ private:
 
     void OnTargetKilledByItemHandler(Character* character, Item* item) {
         auto* enemy = dynamic_cast<Enemy*>(character);
-        if (SkillHost->playerState->isArena || !enemy || !item || !IsNecronomicon(*item)) return;
+        auto& record = GameManager::Instance()->CurrentPlayerState(); // none: there is no way to go on together
+        if (SkillHost->playerState->isArena || !record || !enemy || !item || !IsNecronomicon(*item)) return;
         auto& fallen = *enemy->Brain();
         if (!fallen.canBeCaptured) return;
         auto& source = fallen.enemyToCapture ? *fallen.enemyToCapture : fallen;
         auto soul = AssetDataManager::Instance()->GetNecronomiconItemByEnemy(source);
         if (!soul) return;
         enemy->OnKilledByItem.RemoveAllOf(this); // the rest of the card's actions may hit it again
-        auto& record = GameManager::Instance()->CurrentPlayerState();
-        BattleManager::Instance()->CapturedSoulsToConfirm.push_back({soul->ItemID, enemy->currentStats->Level - 1,
-                                                                     source.enemyID, record ? record->zoneLevel : "",
-                                                                     capturedEnemiesExtraHp});
+        BattleManager::Instance()->CapturedSoulsToConfirm.push_back(
+            {soul->ItemID, enemy->currentStats->Level - 1, source.enemyID, record->zoneLevel, capturedEnemiesExtraHp});
     }
 };
 

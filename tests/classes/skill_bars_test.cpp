@@ -101,3 +101,18 @@ TEST_F(SkillBarTest, BardCallsTheMissingNotes) {
     Run(1);
     EXPECT_EQ(Hero().hand->cardsInHand(), 1);
 }
+
+TEST_F(SkillBarTest, NecromancerInvitesWhoFallsToTheBook) {
+    Fight({"MossSnail", "PantryAnt"}, false, PlayerClass::NECROMANCER);
+    auto cards = Hero().inventory->ItemsByRow();
+    auto& battle = *BattleManager::Instance();
+    auto& foe = *battle.enemyBattleManager->Enemies[0];
+    auto& souls = battle.CapturedSoulsToConfirm;
+    foe.OnKilledByItem.Raise(&foe, cards[1]);
+    EXPECT_TRUE(souls.empty());
+    foe.OnKilledByItem.Raise(&foe, cards[0]);
+    foe.OnKilledByItem.Raise(&foe, cards[0]); // the second action of the card
+    ASSERT_EQ(souls.size(), 1u);
+    EXPECT_EQ(souls[0].MonsterID, "MossSnail");
+    EXPECT_EQ(souls[0].CapturedLevel, foe.currentStats->Level - 1);
+}

@@ -1,7 +1,6 @@
 // The skills of the classes, by their rules alone.
 #include "battle/battle_fixture.h"
 #include "battle/combatants/enemy.h"
-#include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_scriptable.h"
@@ -27,7 +26,6 @@
 namespace {
 
 using enum EnergyType;
-constexpr int guestBook = 281;
 
 class SkillTest : public BattleTest {
 protected:
@@ -286,16 +284,4 @@ TEST_F(SkillTest, BardPlaysTheSongOfHisNotes) {
     play({GreenEnergy, GreenEnergy, GreenEnergy});
     EXPECT_FALSE(sings(StatusType::BardSongOfValor));
     EXPECT_TRUE(sings(StatusType::BardHealingMelody));
-}
-
-TEST_F(SkillTest, NecromancerInvitesWhoFallsToTheBook) {
-    Fight("NECROMANCER", {guestBook, knife}, {"MossSnail", "PantryAnt"});
-    auto& souls = Battle().CapturedSoulsToConfirm;
-    Foe(0).OnKilledByItem.Raise(&Foe(0), &Card(1));
-    EXPECT_TRUE(souls.empty());
-    Foe(0).OnKilledByItem.Raise(&Foe(0), &Card(0));
-    Foe(0).OnKilledByItem.Raise(&Foe(0), &Card(0)); // the second action of the card
-    ASSERT_EQ(souls.size(), 1u);
-    EXPECT_EQ(souls[0].MonsterID, Foe(0).Brain()->enemyID);
-    EXPECT_EQ(souls[0].CapturedLevel, Foe(0).currentStats->Level - 1);
 }
