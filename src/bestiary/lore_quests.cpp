@@ -16,6 +16,13 @@ LoreQuestStates* ClassLoreQuestDefinition::QuestStatesByQuestID() const {
     return heroClass ? &heroClass->LoreQuestStatesByQuestID : nullptr;
 }
 
+const LoreQuestDefinition::ClaimEvent& EnemyLoreQuestDefinition::Claimed() const {
+    return QuestEvents::Instance()->OnEnemyLoreQuestClaimed;
+}
+const LoreQuestDefinition::ClaimEvent& ClassLoreQuestDefinition::Claimed() const {
+    return QuestEvents::Instance()->OnClassLoreQuestClaimed;
+}
+
 BestiaryLoreQuestState* LoreQuestDefinition::State() const {
     auto* states = QuestStatesByQuestID();
     return states ? states->Find(questID) : nullptr;
@@ -56,4 +63,12 @@ void LoreQuestDefinition::SetProgress(int progress) const {
     state->IsCompleted = true;
     state->CompletedTimeDateJSON = WriteValue(DateText(Calendar::Now()));
     GameManager::Instance()->persistentEventSystem.Dispatch(OnQuestCompletedEvent{{}, questID});
+}
+
+// The book knows that it is claimed before it pays: both are saved together.
+void LoreQuestDefinition::Claim() const {
+    if (!IsCompleted() || WasClaimed()) return;
+    Claimed().Raise(OwnerID, questID, Calendar::Now());
+    GameManager::Instance()->persistentEventSystem.Dispatch(OnQuestClaimedEvent{{}, questID});
+    Reward()->Claim();
 }

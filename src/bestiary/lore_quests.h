@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/bestiary_records.h"
+#include "core/quest_events.h"
 #include "quests/quest_definition.h"
 
 class LoreQuestDefinition : public IQuestDefinition, public Referable {
@@ -30,8 +31,13 @@ public:
     bool WasClaimed() const override;
     std::string QuestID() const override { return questID; }
     void Activate() const override;
+    void Claim() const; // once, when it is completed
 
     virtual LoreQuestStates* QuestStatesByQuestID() const = 0; // of its owner; none when the account doesn't know it
+
+protected:
+    using ClaimEvent = Event<const std::string&, const std::string&, Date>;
+    virtual const ClaimEvent& Claimed() const = 0; // tells the book
 
 private:
     BestiaryLoreQuestState* State() const;
@@ -41,11 +47,17 @@ private:
 class EnemyLoreQuestDefinition : public LoreQuestDefinition {
 public:
     LoreQuestStates* QuestStatesByQuestID() const override;
+
+protected:
+    const ClaimEvent& Claimed() const override;
 };
 
 class ClassLoreQuestDefinition : public LoreQuestDefinition {
 public:
     LoreQuestStates* QuestStatesByQuestID() const override;
+
+protected:
+    const ClaimEvent& Claimed() const override;
 };
 
 using LoreQuests = std::vector<std::shared_ptr<const LoreQuestDefinition>>;

@@ -6,6 +6,7 @@
 #include "core/random_extensions.h"
 #include "core/resource_definition.h"
 #include "events/event_run.h"
+#include "events/give_random_item.h"
 #include "events/map_event_actions.h"
 #include "events/map_event_button.h"
 #include "events/upgrade_popup.h"
@@ -21,6 +22,7 @@
 REFLECTION_TYPE(MapEventActionGiveCustomItem, MapEventAction, itemToGive)
 REFLECTION_TYPE(MapEventActionGiveCustomPerk, MapEventAction, perkToGive)
 REFLECTION_TYPE(MapEventActionItemsSelection, MapEventAction, itemsToSelectFrom)
+REFLECTION_TYPE(MapEventActionGiveRandomItem, MapEventActionRewardBase, classItems, allItems, rewardType)
 
 // ---- cards
 
@@ -49,25 +51,17 @@ void MapEventActionItemsSelection::Execute() {
     dialog->Setup(items, hero);
 }
 
+void MapEventActionGiveRandomItem::Execute() {
+    auto& random = EventRun::Tile().SeedSubSystem().ItemsSeededSystem.Random;
+    auto items = classItems ? EventRun::DrawRarity(rewardType, random) : allItems;
+    if (items.empty()) return;
+    auto item = GetRandomScriptable(random, items);
+    EventRun::Hero().AddItem(*item, true, true);
+    EventRun::Save();
+    GameAnalyticsManager::TriggerReward("event", "item_" + std::to_string(item->ItemID));
+}
+
 namespace {
-
-class MapEventActionGiveRandomItem : public MapEventActionRewardBase {
-    REFLECT_TYPE(MapEventActionGiveRandomItem, MapEventActionRewardBase, classItems, allItems, rewardType)
-
-    void Execute() override {
-        auto& random = EventRun::Tile().SeedSubSystem().ItemsSeededSystem.Random;
-        auto items = classItems ? EventRun::DrawRarity(rewardType, random) : allItems;
-        if (items.empty()) return;
-        auto item = GetRandomScriptable(random, items);
-        EventRun::Hero().AddItem(*item, true, true);
-        EventRun::Save();
-        GameAnalyticsManager::TriggerReward("event", "item_" + std::to_string(item->ItemID));
-    }
-
-    bool classItems = false; // out of a chest, instead of these
-    std::vector<Shared<ItemScriptable>> allItems;
-    RewardListType rewardType = RewardListType::NormalChest;
-};
 
 class MapEventActionUpgradeItem : public MapEventAction {
     REFLECT_TYPE(MapEventActionUpgradeItem, MapEventAction, ItemsToUpgrade, upgradePopup)

@@ -1,0 +1,62 @@
+#include "bestiary/bestiary_adventure_extra_info_panel.h"
+
+#include "battle/combatants/enemy_ai_base.h"
+#include "bestiary/bestiary_adventure_unlocked_zone_tab_content.h"
+#include "bestiary/bestiary_events.h"
+#include "bestiary/bestiary_lore_quest_item.h"
+#include "bestiary/bestiary_manager.h"
+#include "bestiary/bestiary_npc_level_info_item.h"
+#include "bestiary/discoveries.h"
+#include "core/asset_data_manager.h"
+#include "cosmetics/portrait.h"
+#include "engine/motion/tween.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "map/zone_manager.h"
+
+REFLECTION_TYPE(BestiaryAdventureExtraInfoPanel, Component, backButton, npcRender, zoneIcon, zoneDificultyIcon,
+                npcNameLabel, npcKillsLabel, zoneNameLabel, npcInfo, difficultyButtonsContainer, loreQuestsContainer)
+
+void BestiaryAdventureExtraInfoPanel::Awake() {
+    backButton->OnClick.Add(this, [] { CityBus().Dispatch(OnBestiaryReturnNPCExtraInfoRequestEvent{}); });
+    QuestEvents::Instance()->OnEnemyLoreQuestClaimed.Add(this, [this](auto&, auto&, Date) {
+        if (NPCData) PopulateBestiaryLoreQuests(); // the next story begins
+    });
+}
+
+void BestiaryAdventureExtraInfoPanel::Open(const std::string& zoneGroupName, const std::string& npcID,
+                                           Shared<ZoneDefinition> from) {
+    GetObject().SetActive(true);
+    NPCData = AssetDataManager::Instance()->GetEnemy(npcID);
+    ZoneGroupName = zoneGroupName;
+    zoneDefinition = std::move(from);
+    if (auto* state = Discoveries::Of(*NPCData)) state->HasSeenEnemySheet = true;
+    RefreshView();
+    Tween::CompleteAll(GetObject());
+    Tween::MoveAnchoredX(GetObject(), 0, 0.35f).From(1080).Ease(Ease::OutCubic);
+}
+
+void BestiaryAdventureExtraInfoPanel::RefreshView() {
+    LocalizedLabel::Show(*npcNameLabel, NPCData->localizedEnemyName);
+    npcRender->sprite = PortraitOf(NPCData->enemyName);
+    if (!npcRender->sprite) npcRender->sprite = SpriteRef("sticker:person");
+    npcInfo->Setup(NPCData, *zoneDefinition);
+
+    auto& zoneGroup = *ZoneManager::Instance()->AllZonesByNameMap().at(ZoneGroupName);
+    zoneDificultyIcon->sprite = zoneDefinition->zoneDifficultyIcon;
+    zoneIcon->sprite = zoneGroup.zoneIcon;
+    LocalizedLabel::Show(*zoneNameLabel, zoneDefinition->zoneTitle);
+    auto* state = Discoveries::Of(*NPCData);
+    LocalizedLabel::Show(*npcKillsLabel, {"Bestiary", "book_kills", {state ? state->KillCount : 0}});
+    PopulateBestiaryLoreQuests();
+    for (auto& button : BestiaryAdventureZoneDifficultySelectionButton::ShowAll(zoneGroup, *difficultyButtonsContainer))
+        button->ChangeSelectionView(button->BestiaryZoneDifficulty == zoneDefinition);
+}
+
+// What is new is marked once more, though from now on it has been seen.
+void BestiaryAdventureExtraInfoPanel::PopulateBestiaryLoreQuests() {
+    auto& stories = BestiaryManager::Instance()->StoriesOf(*NPCData);
+    BestiaryLoreQuestItem::ShowAll(stories, NPCData->enemyName, *loreQuestsContainer);
+    for (auto& story : stories) story->SetSeenByTheUser(true);
+}

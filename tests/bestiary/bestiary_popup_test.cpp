@@ -1,0 +1,105 @@
+// Who's Who, as a player turns its pages.
+#include "bestiary/bestiary_popup.h"
+
+#include "core/game_events.h"
+#include "core/game_test.h"
+#include "core/quest_events.h"
+#include "support/restless_player.h"
+
+namespace {
+
+class BestiaryPopupTest : public GameTest {
+protected:
+    void OpenBook(const std::function<void()>& meet = nullptr) {
+        StartGame();
+        Account().TutorialsCompleted = {1};
+        if (meet) meet();
+        Saves().SaveGameState();
+        Tap("TapToStart");
+        Wait("ShrinePanel");
+        Run(1);
+        Tap("Around/Book");
+        Run(1);
+    }
+    static void Meet(const std::string& enemy, int kills = 0) {
+        auto& moments = *QuestEvents::Instance();
+        moments.OnMonsterAcknowledged.Raise(enemy, Calendar::Now());
+        for (int i = 0; i < kills; i++) moments.OnMosterKilled.Raise(enemy);
+    }
+    static auto& Snail() {
+        auto& zones = Account().BestiaryGameState.BestiaryAdventureZonesGameState;
+        return *zones.EnemiesDatabaseByEnemyIDMap.Find("MossSnail");
+    }
+};
+
+TEST_F(BestiaryPopupTest, AStoryPaysOnceWhateverHappens) {
+    OpenBook([] { Meet("MossSnail", 12); });
+    float gold = Account().Gold;
+    Tap("\"Moss Snail\"");
+    Run(1);
+    EXPECT_TRUE(Snail().HasSeenEnemySheet);
+    Tap("\"Collect\"");
+    Kill(); // before the gift is unwrapped
+
+    OpenBook();
+    EXPECT_EQ(Account().Gold, gold + 100);
+    Tap("\"Moss Snail\"");
+    Run(1);
+    EXPECT_THROW(Tap("\"Collect\""), std::exception);
+    Tap("EnemySheet/Content/Next");
+    Run(0.2f);
+    EXPECT_NO_THROW(Find("\"Level 2\""));
+    Tap("EnemySheet/Content/Back");
+    Run(0.2f);
+    EXPECT_FALSE(Find("EnemySheet").IsActive());
+}
+
+TEST_F(BestiaryPopupTest, TellsWhatWasLookedAt) {
+    std::vector<std::vector<std::string>> visits;
+    struct Listener : Referable {
+        std::vector<std::vector<std::string>>* visits;
+        void OnClosed(const OnBestiaryPanelClosedEvent& event) {
+            visits->push_back(event.BestiaryActivityTracker->ActivityLog);
+        }
+    } listener;
+    listener.visits = &visits;
+    OpenBook([] {
+        Meet("MossSnail");
+        QuestEvents::Instance()->OnItemAcknowledged.Raise(1, Calendar::Now());
+    });
+    Game().persistentEventSystem.AddEventListener(&listener, &Listener::OnClosed);
+    Tap("\"Moss Snail\"");
+    Run(1);
+    Tap("EnemySheet/Content/Back");
+    for (auto* tab : {"Tabs/Heroes", "Tabs/Cards", "Tabs/Perks", "Tabs/Pets"}) {
+        Run(0.5f);
+        Tap(tab);
+    }
+    Run(0.5f);
+    Tap("BestiaryPopup/Panel/CloseButton");
+    Run(1);
+    Tap("Around/Book");
+    Run(1);
+    Tap("BestiaryPopup/Panel/CloseButton");
+    Run(1);
+    ASSERT_EQ(visits.size(), 2u);
+    EXPECT_THAT(visits[0],
+                testing::ElementsAre("Opened Tab: BestiaryAdventureTabContent", "Opened Extra NPC Info: MossSnail",
+                                     "Opened Class Info: WARRIOR", "Opened Tab: BestiaryClassesTabContent",
+                                     "Opened Tab: BestiaryItemsTabContent", "Opened Tab: BestiaryPerksTabContent",
+                                     "Opened Tab: BestiaryPetsTabContent"));
+    EXPECT_THAT(visits[1], testing::ElementsAre("Opened Tab: BestiaryAdventureTabContent"));
+}
+
+TEST_F(BestiaryPopupTest, BearsTheClumsiestPlayer) {
+    OpenBook([] {
+        for (auto* enemy : {"MossSnail", "PantryAnt", "Thistlebur"}) Meet(enemy, 11);
+        for (auto& [id, item] : Account().BestiaryGameState.BestiaryItemsGameState.ItemsStateByItemID)
+            item.IsKnown = true;
+    });
+    RestlessPlayer player(5);
+    player.Play(30);
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << player.Story();
+}
+
+} // namespace
