@@ -7,40 +7,56 @@
 #include "map/zone_manager.h"
 
 REFLECTION_TYPE(StepsToUnlock, Definition, description)
-REFLECTION_TYPE(StepAirshipUnlock, StepsToUnlock)
-REFLECTION_TYPE(StepBridgeUnlock, StepsToUnlock)
-REFLECTION_TYPE(StepVillageUnlock, StepsToUnlock)
-REFLECTION_TYPE(StepTavernUnlockClass, StepsToUnlock)
-REFLECTION_TYPE(StepPetHouseUnlockPet, StepsToUnlock)
-REFLECTION_TYPE(StepSorcererUnlockClass, StepsToUnlock)
-REFLECTION_TYPE(StepPurchaseTownhallUpgrade, StepsToUnlock, TownHallUpgrade)
-REFLECTION_TYPE(StepZoneUnlockClass, StepsToUnlock, zone)
-REFLECTION_TYPE(FindPetInZoneUnlockPet, StepsToUnlock, zones, petToUnlock)
 
-static const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
-static const TownHallUpgrades& TownHall() { return Account().TownHallUpgrades; }
+namespace {
 
-bool StepAirshipUnlock::IsCompleted() const { return TownHall().isAirshipRepaired(); }
-bool StepBridgeUnlock::IsCompleted() const { return TownHall().isBridgeBuilt(); }
-bool StepVillageUnlock::IsCompleted() const { return TownHall().isShrineUpgraded(); }
-bool StepTavernUnlockClass::IsCompleted() const { return TownHall().isTavernUnlocked(); }
-bool StepPetHouseUnlockPet::IsCompleted() const { return TownHall().isPetHouseUnlocked(); }
-bool StepSorcererUnlockClass::IsCompleted() const { return Account().sorcererUnlocked; }
+const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
-std::string StepPurchaseTownhallUpgrade::Description() const {
-    return description.With({TownHallUpgrade->Title}).Text();
-}
-bool StepPurchaseTownhallUpgrade::IsCompleted() const { return TownHallUpgrade->IsUnlocked(); }
+#define STEP_THAT_ASKS(Step, condition)                                   \
+    class Step : public StepsToUnlock {                                   \
+        REFLECT_TYPE(Step, StepsToUnlock)                                 \
+        bool IsCompleted() const override { return Account().condition; } \
+    };
 
-std::string StepZoneUnlockClass::Description() const { return description.With({zone->zoneTitle}).Text(); }
-bool StepZoneUnlockClass::IsCompleted() const { return ZoneManager::IsZoneCompleted(*zone); }
+STEP_THAT_ASKS(StepAirshipUnlock, TownHallUpgrades.isAirshipRepaired())
+STEP_THAT_ASKS(StepBridgeUnlock, TownHallUpgrades.isBridgeBuilt())
+STEP_THAT_ASKS(StepVillageUnlock, TownHallUpgrades.isShrineUpgraded())
+STEP_THAT_ASKS(StepTavernUnlockClass, TownHallUpgrades.isTavernUnlocked())
+STEP_THAT_ASKS(StepPetHouseUnlockPet, TownHallUpgrades.isPetHouseUnlocked())
+STEP_THAT_ASKS(StepSorcererUnlockClass, sorcererUnlocked)
 
-std::string FindPetInZoneUnlockPet::Description() const {
-    std::string titles;
-    for (auto& zone : zones) titles += (titles.empty() ? "" : " / ") + zone->zoneTitle.Text();
-    return description.With({titles}).Text();
-}
-bool FindPetInZoneUnlockPet::IsCompleted() const {
-    auto& unlocked = Account().PetsState.AllUnlockedPetsIDs;
-    return std::find(unlocked.begin(), unlocked.end(), petToUnlock->id) != unlocked.end();
-}
+class StepPurchaseTownhallUpgrade : public StepsToUnlock {
+    REFLECT_TYPE(StepPurchaseTownhallUpgrade, StepsToUnlock, TownHallUpgrade)
+
+    Shared<TownHallUpgradeScriptable> TownHallUpgrade;
+
+    std::string Description() const override { return description.With({TownHallUpgrade->Title}).Text(); }
+    bool IsCompleted() const override { return TownHallUpgrade->IsUnlocked(); }
+};
+
+class StepZoneUnlockClass : public StepsToUnlock {
+    REFLECT_TYPE(StepZoneUnlockClass, StepsToUnlock, zone)
+
+    Shared<ZoneDefinition> zone; // to be won
+
+    std::string Description() const override { return description.With({zone->zoneTitle}).Text(); }
+    bool IsCompleted() const override { return ZoneManager::IsZoneCompleted(*zone); }
+};
+
+class FindPetInZoneUnlockPet : public StepsToUnlock {
+    REFLECT_TYPE(FindPetInZoneUnlockPet, StepsToUnlock, zones, petToUnlock)
+
+    std::vector<Shared<ZoneDefinition>> zones;
+    Shared<PetScriptable> petToUnlock;
+
+    std::string Description() const override {
+        std::string titles;
+        for (auto& zone : zones) titles += (titles.empty() ? "" : " / ") + zone->zoneTitle.Text();
+        return description.With({titles}).Text();
+    }
+    bool IsCompleted() const override {
+        return std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, petToUnlock->id) > 0;
+    }
+};
+
+} // namespace

@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "engine/log.h"
+#include "engine/rays.h"
 #include "map/overworld_map.h"
 #include "map/select_zone_button.h"
 #include "map/zone_area.h"
@@ -89,7 +90,10 @@ Tween OverworldManagerTownhallUpgrade::FlyTo(const Object& place) {
     AudioSystem::Play(whooshSound, 1, 0.7f, false);
     constexpr float behind = 30; // the camera looks a little ahead
     auto goal = place.GetTransform().Position();
-    return Tween::Move(cameraTransform, vec3(goal.x, area->extraHeight, goal.z - behind), 1).Ease(Ease::InOutCirc);
+    // Over the map as when a zone is chosen, so that the landmark stays in the picture.
+    auto bounds = currentMapInstance->Get<BoxCollider>()->GetBounds();
+    return Tween::Move(cameraTransform, bounds.ClosestPoint({goal.x, area->extraHeight, goal.z - behind}), 1)
+        .Ease(Ease::InOutCirc);
 }
 
 void OverworldManagerTownhallUpgrade::Discover() const { AudioSystem::Play(discoverSound, 0.8f, 1.3f, false); }

@@ -7,28 +7,50 @@
 #include "map/zone_manager.h"
 
 REFLECTION(Requirements, void)
-REFLECTION_TYPE(BridgeBuiltRequirement, Requirements)
 REFLECTION_TYPE(ShrineUpgradeRequirement, Requirements, NeedShirneUpgrade)
-REFLECTION_TYPE(TownHallAirshipCraftRequirement, Requirements)
-REFLECTION_TYPE(ZoneCompleteRequirement, Requirements, requiredZones)
-REFLECTION_TYPE(ZoneRequirementTownUpgrade, Requirements, upgrade, descriptionKey)
 
 static const TownHallUpgrades& TownHall() { return GameManager::Instance()->CurrentGameState()->TownHallUpgrades; }
 
-bool BridgeBuiltRequirement::IsCompleted() const { return TownHall().isBridgeBuilt(); }
 bool ShrineUpgradeRequirement::IsCompleted() const { return !NeedShirneUpgrade || TownHall().isShrineUpgraded(); }
-bool TownHallAirshipCraftRequirement::IsCompleted() const { return TownHall().isAirshipRepaired(); }
-bool ZoneRequirementTownUpgrade::IsCompleted() const { return TownHall().IsPurchased(upgrade->upgradeID); }
 
-bool ZoneCompleteRequirement::IsCompleted() const {
-    return std::all_of(requiredZones.begin(), requiredZones.end(),
-                       [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
-}
-std::string ZoneCompleteRequirement::DescriptionKey() const {
-    auto key = "unlock_zone_" + (requiredZones.empty() ? "" : requiredZones[0]->zoneName);
-    std::transform(key.begin(), key.end(), key.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return key;
-}
+namespace {
+
+#define REQUIRES_BUILDING(Requirement, isBuilt, key)                       \
+    class Requirement : public Requirements {                              \
+        REFLECT_TYPE(Requirement, Requirements)                            \
+        bool IsCompleted() const override { return TownHall().isBuilt(); } \
+        std::string DescriptionKey() const override { return key; }        \
+    };
+
+REQUIRES_BUILDING(BridgeBuiltRequirement, isBridgeBuilt, "build_bridge_lock")
+REQUIRES_BUILDING(TownHallAirshipCraftRequirement, isAirshipRepaired, "airship_lock")
+
+class ZoneCompleteRequirement : public Requirements {
+    REFLECT_TYPE(ZoneCompleteRequirement, Requirements, requiredZones)
+
+    std::vector<Shared<ZoneDefinition>> requiredZones; // all of them
+
+    bool IsCompleted() const override {
+        return std::ranges::all_of(requiredZones, [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
+    }
+    std::string DescriptionKey() const override {
+        auto key = "unlock_zone_" + (requiredZones.empty() ? "" : requiredZones[0]->zoneName);
+        std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        return key;
+    }
+};
+
+class ZoneRequirementTownUpgrade : public Requirements {
+    REFLECT_TYPE(ZoneRequirementTownUpgrade, Requirements, upgrade, descriptionKey)
+
+    Shared<TownHallUpgradeScriptable> upgrade;
+    std::string descriptionKey;
+
+    bool IsCompleted() const override { return upgrade->IsUnlocked(); }
+    std::string DescriptionKey() const override { return descriptionKey; }
+};
+
+} // namespace
 
 void ReadCustom(const Json& json, std::shared_ptr<const Requirements>& requirement, JsonForm form) {
     requirement.reset(static_cast<Requirements*>(reflection::CreateFrom(json, Requirements::Type(), form)));

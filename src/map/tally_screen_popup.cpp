@@ -12,17 +12,21 @@
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "map/zone_definition.h"
+#include "modes/tower_manager.h"
+#include "perks/modifiers/modifier_views.h"
 
 REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTemplate, rewardsContainer,
-                resourcesSplitter, resourcesContainerLayout, goldContainerLayout, classLabel, zoneLabel, coinsLabel,
-                titleLabel, levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition, normalView,
-                customRunView, customRunNewRecordContainer, customBestTimeLabel, customTimeLabel,
-                bestTimeLocalizedString, runTimeLocalizedString, extraRewardPercentage)
+                resourcesContainerLayout, goldContainerLayout, classLabel, zoneLabel, coinsLabel, titleLabel,
+                levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition, normalView, towerView,
+                noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer, bestTimeLabel,
+                timeLabel, bestTimeLocalizedString, runTimeLocalizedString, extraRewardPercentage)
 
-static std::string BonusText(int amount) { return "<color=#57B55B>+" + NumberText(amount) + "</color>"; }
+// On a line of its own, below what it is added to.
+static std::string BonusText(float amount) { return "\n<color=#57B55B>+" + NumberText(amount) + "</color>"; }
 
 void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool win) {
     coinsRewarded = coinsReward;
@@ -37,11 +41,15 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     if (auto zone = GameManager::Instance()->CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
     coinsLabel->text = NumberText(coinsRewarded);
     ShowResources();
-    normalView->SetActive(!state.IsCustomRun);
-    customRunView->SetActive(state.IsCustomRun);
-    if (state.IsCustomRun) SetupCustomRun(state, win);
-    if (!state.isChampion) GiveExtraRewards();
     continueButton->OnClick.Add(this, &TallyScreenPopup::Close);
+    normalView->SetActive(!state.isChampion && !state.IsDailyRun);
+    towerView->SetActive(state.isChampion);
+    timesView->SetActive(state.IsDailyRun || state.IsCustomRun);
+    newRecordContainer->SetActive(false);
+    if (state.isChampion) return SetupTowerRun(state, win);
+    if (state.IsDailyRun || state.IsCustomRun) KeepTime(state, win);
+    GiveExtraRewards();
+    ShowExtraRewards();
 }
 
 void TallyScreenPopup::ShowHero(const PlayerState& state) {
@@ -56,10 +64,9 @@ void TallyScreenPopup::ShowResources() {
         if (!resource->showInTally || amount <= 0) continue;
         auto* row = resourceCostItemTemplate.Instantiate(rewardsContainer.Get())->Get<ResourceCostItem>();
         row->Setup(*resource, amount);
-        resourcesCollected.emplace_back(resource, row);
+        resourcesCollected.push_back({resource, row, amount});
     }
     resourcesContainerLayout->GetObject().SetActive(!resourcesCollected.empty());
-    resourcesSplitter->SetActive(!resourcesCollected.empty());
     float share = resourcesCollected.size() > 1 ? 0.6f : 0.5f;
     resourcesContainerLayout->flexibleSize.x = share;
     goldContainerLayout->flexibleSize.x = 1 - share;
@@ -67,21 +74,66 @@ void TallyScreenPopup::ShowResources() {
 
 void TallyScreenPopup::GiveExtraRewards() {
     auto& account = *GameManager::Instance()->CurrentGameState();
-    auto extra = [this](float amount) { return int(std::ceil(amount * extraRewardPercentage)); };
-    if (int coins = extra(coinsRewarded); coins > 0) {
-        account.Gold += float(coins);
-        coinsLabel->text += BonusText(coins);
-    }
-    for (auto& [resource, row] : resourcesCollected) {
-        int amount = extra(resource->PlayerStateAmount());
-        account.resources.Add(*resource, float(amount));
-        row->AppendText(BonusText(amount));
+    extraCoins = std::ceil(coinsRewarded * extraRewardPercentage);
+    account.Gold += extraCoins;
+    for (auto& each : resourcesCollected) {
+        each.extra = std::ceil(each.amount * extraRewardPercentage);
+        account.resources.Add(*each.resource, each.extra);
     }
 }
 
-void TallyScreenPopup::SetupCustomRun(const PlayerState& state, bool hasWon) {
+void TallyScreenPopup::ShowExtraRewards() {
+    coinsLabel->text += BonusText(extraCoins);
+    for (auto& each : resourcesCollected) each.row->AppendText(BonusText(each.extra));
+}
+
+// ---- A climb: every curse that was carried is worth something
+
+void TallyScreenPopup::SetupTowerRun(const PlayerState& state, bool hasWon) {
+    GameManager::Instance()->CurrentGameState()->LastTowerStateSelectedIndex = 0;
+    curses = state.AllModifiers;
+    noModsView->SetActive(curses.empty());
+    modRewardsContainer->SetActive(!curses.empty());
+    if (curses.empty()) return;
+    constexpr size_t fitBelowPicture = 8;
+    if (curses.size() > fitBelowPicture) winView->Parent()->SetActive(false);
+    float worth = 0;
+    for (auto& curse : curses) {
+        float gold = TowerManager::Instance()->GetModifierGoldReward(*curse);
+        worth += hasWon ? gold : float(Round(gold * 0.5f));
+    }
+    coinsRewarded += worth;
+    GiveExtraRewards(); // now, while the account is about to be saved; it is shown when its turn comes
+    StartTask(ModifiersRewardAnimation(worth, hasWon));
+}
+
+Task<> TallyScreenPopup::ModifiersRewardAnimation(float coinModifierRewards, bool hasWon) {
+    constexpr float timeOfACurse = 0.6f;
+    CanvasGroup->interactable = false;
+    co_await Seconds(1);
+    Tween::Scale(coinsLabel, 1.2f, 0.1f);
+    Tween::Value(coinsLabel, coinsRewarded - coinModifierRewards, coinsRewarded, float(curses.size()) * timeOfACurse,
+                 [this](float coins) { coinsLabel->text = NumberText(Round(coins)); })
+        .OnComplete(this, [this] { Tween::Scale(coinsLabel, 1, 0.1f); });
+    for (auto& curse : curses) {
+        auto* row = modViewTemplate.Instantiate(modRewardsContainer.Get());
+        row->Get<TallyScreenModifierView>()->Setup(curse, TowerManager::Instance()->GetModifierGoldReward(*curse),
+                                                   hasWon);
+        Tween::Scale(row, 1, 0.3f).From(5).Ease(Ease::OutExpo);
+        co_await Seconds(timeOfACurse);
+    }
+    coinsLabel->text = NumberText(coinsRewarded);
+    ShowExtraRewards();
+    CanvasGroup->interactable = true;
+}
+
+// ---- Runs of a seed: the shortest one is kept
+
+void TallyScreenPopup::KeepTime(const PlayerState& state, bool hasWon) {
     auto& game = *GameManager::Instance();
-    auto& records = game.CurrentGameState()->CustomRunStates.CompletedRunsStatesBySeed;
+    auto& account = *game.CurrentGameState();
+    auto& records = state.IsDailyRun ? account.DailyRunState.BestTimeWonDailyRunStatesBySeed
+                                     : account.CustomRunStates.CompletedRunsStatesBySeed;
     auto show = [](Label& label, const LocalizedText& text, TimeSpan time) {
         LocalizedLabel::Show(label, text.With({TimeSpanText(time, "hh:mm:ss")}));
     };
@@ -90,11 +142,12 @@ void TallyScreenPopup::SetupCustomRun(const PlayerState& state, bool hasWon) {
     auto best = record && record->RunData ? ParseTimeSpan(record->RunData->TotalRunTime) : TimeSpan::max();
     bool faster = time < best, newRecord = record && faster && hasWon;
 
-    customTimeLabel->GetObject().SetActive(hasWon);
-    show(*customTimeLabel, runTimeLocalizedString, time);
-    customBestTimeLabel->GetObject().SetActive(record);
-    show(*customBestTimeLabel, bestTimeLocalizedString, newRecord ? time : best);
-    customRunNewRecordContainer->SetActive(newRecord);
-    if (newRecord) Tween::Scale(customRunNewRecordContainer, 1.1f, 1).Loops(Endless, Loop::YoYo);
-    if (faster) records[state.GameSeed].RunData = game.CurrentPlayerState();
+    timeLabel->GetObject().SetActive(hasWon);
+    show(*timeLabel, runTimeLocalizedString, time);
+    bestTimeLabel->GetObject().SetActive(record);
+    show(*bestTimeLabel, bestTimeLocalizedString, newRecord ? time : best);
+    newRecordContainer->SetActive(newRecord);
+    if (newRecord) Tween::Scale(newRecordContainer, 1.1f, 1).Loops(Endless, Loop::YoYo);
+    // Of a custom run a lost one counts as well.
+    if (faster && (hasWon || state.IsCustomRun)) records[state.GameSeed].RunData = game.CurrentPlayerState();
 }

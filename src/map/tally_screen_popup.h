@@ -3,12 +3,14 @@
 
 #include "app/base_pop_up.h"
 #include "core/run_dialogs.h"
+#include "engine/definition.h"
 #include "engine/text/texts.h"
 
 class Button;
 class Label;
 class LayoutElement;
 class LocalizeSmartText;
+class Modifier;
 class ResourceCostItem;
 class ResourceDefinition;
 
@@ -23,22 +25,34 @@ private:
     void ShowHero(const PlayerState& state);
     void ShowResources();
     void GiveExtraRewards();
-    void SetupCustomRun(const PlayerState& state, bool hasWon); // keeps the shortest run of its seed
+    void ShowExtraRewards();
+    void SetupTowerRun(const PlayerState& state, bool hasWon);
+    Task<> ModifiersRewardAnimation(float coinModifierRewards, bool hasWon);
+    void KeepTime(const PlayerState& state, bool hasWon);
 
     Ref<Button> continueButton;
     TemplateRef resourceCostItemTemplate;
-    Ref<Object> rewardsContainer, resourcesSplitter;
+    Ref<Object> rewardsContainer;
     Ref<LayoutElement> resourcesContainerLayout, goldContainerLayout;
     Ref<Label> classLabel, zoneLabel, coinsLabel, titleLabel;
     Ref<LocalizeSmartText> levelLabel;
     LocalizedText congratsTitle, defeatTitle;
     Ref<Object> defeatView, winView;
     Ref<Object> deravPosition; // of the hero's figure
-    Ref<Object> normalView, customRunView, customRunNewRecordContainer;
-    Ref<Label> customBestTimeLabel, customTimeLabel;
+    Ref<Object> normalView;
+    Ref<Object> towerView, noModsView, modRewardsContainer; // of a climb
+    TemplateRef modViewTemplate;
+    Ref<Object> timesView, newRecordContainer; // of a run of a known seed
+    Ref<Label> bestTimeLabel, timeLabel;
     LocalizedText bestTimeLocalizedString, runTimeLocalizedString;
     float extraRewardPercentage = 0.25f;
 
-    float coinsRewarded = 0;
-    std::vector<std::pair<std::shared_ptr<const ResourceDefinition>, Ref<ResourceCostItem>>> resourcesCollected;
+    struct Collected {
+        Shared<ResourceDefinition> resource;
+        Ref<ResourceCostItem> row;
+        float amount, extra = 0;
+    };
+    float coinsRewarded = 0, extraCoins = 0;
+    std::vector<Collected> resourcesCollected;
+    std::vector<Shared<Modifier>> curses;
 };

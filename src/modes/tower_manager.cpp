@@ -44,9 +44,11 @@ Modifiers AllOf(Rarity rarity) {
 
 void TowerManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
-    GameManager::Instance()->features.addTowerResets.Add(this, [](int& resets) {
+    auto& features = GameManager::Instance()->features;
+    features.addTowerResets.Add(this, [](int& resets) {
         if (auto* tower = SelectedTowerState()) resets += tower->TotalResets;
     });
+    features.towerDifficultyChosen.Add(this, &TowerManager::SetDifficulty);
 }
 
 TowerState* TowerManager::SelectedTowerState() {

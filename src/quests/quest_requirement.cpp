@@ -27,6 +27,11 @@ ASKS_FOR_CLASS(BardLockedQuestRequirement, bardUnlocked, false)
 ASKS_FOR_CLASS(PaladinLockedQuestRequirement, PaladinUnlocked, false)
 ASKS_FOR_CLASS(NecromancerUnlockedQuestRequirement, NecromancerUnlocked, false)
 
+class ShrineUpgradeRequirementQuest : public QuestRequirement {
+    REFLECT_TYPE(ShrineUpgradeRequirementQuest, QuestRequirement)
+    bool RequirementFulfilled() const override { return Account().TownHallUpgrades.isShrineUpgraded(); }
+};
+
 class QuestsCompletedRequirement : public QuestRequirement {
     REFLECT_TYPE(QuestsCompletedRequirement, QuestRequirement, AllQuestDefinitionRequirements)
 

@@ -118,7 +118,7 @@ TEST_F(PlayedBattleTest, IsLostByAHeroWhoGotUpOnce) {
     LetTheHeroFall();
     Wait("TallyScreenPopup", 20);
     Run(1);
-    Tap("TallyScreenPopup/Panel/Content/Continue");
+    Tap("TallyScreenPopup/Panel/Bottom/Continue");
     Gone("Hero", 20);
     EXPECT_FALSE(BattleManager::Instance());
 }

@@ -204,7 +204,7 @@ TEST_F(RunTest, AKillNeitherLosesNorDoublesWhatARunBrings) {
         }
         EXPECT_GT(ended, 0);
         EXPECT_LE(withRun, 1);
-        Tap("TallyScreenPopup/Panel/Content/Continue");
+        Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }
 }

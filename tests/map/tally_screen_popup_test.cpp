@@ -1,5 +1,8 @@
+#include "core/asset_data_manager.h"
 #include "core/game_test.h"
 #include "engine/date.h"
+#include "engine/numbers.h"
+#include "modes/tower_manager.h"
 
 namespace {
 
@@ -39,10 +42,10 @@ TEST_F(TallyScreenPopupTest, ShowsWhatALostRunBringsAndLeadsHome) {
     LoseTheRun();
     Wait("\"Back in the Basin\"");
     Wait("\"Warrior\"");
-    Wait("\"37+10\"");
-    Wait("\"4+1\"");
-    Wait("\"9+3\"");
-    Tap("TallyScreenPopup/Panel/Content/Continue");
+    Wait("\"37\n+10\"");
+    Wait("\"4\n+1\"");
+    Wait("\"9\n+3\"");
+    Tap("TallyScreenPopup/Panel/Bottom/Continue");
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "City");
     ExpectPaidOnce();
@@ -59,12 +62,41 @@ TEST_F(TallyScreenPopupTest, PaysOnceWhenTheGameIsKilledBeforeItIsClosed) {
 TEST_F(TallyScreenPopupTest, CelebratesAWonRun) {
     Game().FinishRun(true);
     Wait("\"Home at last!\"");
-    Wait("TallyScreenPopup/Panel/Content/Won/Hero/WARRIOR");
+    Wait("TallyScreenPopup/Panel/Banner/Won/Hero/WARRIOR");
     Run(1);
-    Tap("TallyScreenPopup/Panel/Content/Continue");
+    Tap("TallyScreenPopup/Panel/Bottom/Continue");
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "City");
     ExpectPaidOnce();
+}
+
+TEST_F(TallyScreenPopupTest, PaysForTheCursesOfAClimb) {
+    auto& tower = *TowerManager::Instance();
+    for (bool won : {true, false}) {
+        SCOPED_TRACE(won);
+        auto hero = NewHero();
+        hero->isChampion = true;
+        Game().ContinueGame(hero, true);
+        Run(3);
+        TakeErrors(); // there is no tower for this champion
+        auto& curses = Game().playerState->AllModifiers;
+        float worth = 0;
+        for (size_t i = 0; i < 2; i++) {
+            curses.push_back(AssetDataManager::Instance()->AllModifiers[i * 7]);
+            float gold = tower.GetModifierGoldReward(*curses.back());
+            worth += won ? gold : float(Round(gold * 0.5f));
+        }
+        ASSERT_GT(worth, 0);
+        Game().playerState->Gold = 10;
+        float before = Account().Gold, coins = 10 + worth;
+        Game().FinishRun(won);
+        EXPECT_EQ(Account().Gold, before + coins + std::ceil(coins / 4));
+        Wait("TallyScreenPopup");
+        Run(4);
+        Wait('"' + NumberText(coins) + "\n+" + NumberText(std::ceil(coins / 4)) + '"');
+        Tap("TallyScreenPopup/Panel/Bottom/Continue");
+        Run(3);
+    }
 }
 
 TEST_F(TallyScreenPopupTest, KeepsTheShortestCustomRunOfASeed) {
@@ -94,7 +126,7 @@ TEST_F(TallyScreenPopupTest, KeepsTheShortestCustomRunOfASeed) {
         auto* kept = Account().CustomRunStates.CompletedRunsStatesBySeed.Find("123");
         ASSERT_TRUE(kept);
         EXPECT_EQ(ParseTimeSpan(kept->RunData->TotalRunTime), ParseTimeSpan(test.kept));
-        Tap("TallyScreenPopup/Panel/Content/Continue");
+        Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }
 }
