@@ -2,7 +2,7 @@
 //
 //     {"template": "Ui/Question", "LocalizedTexts": {"texts": {"Title": "Popups/quit_title", "Text": ...}}}
 //
-//     if (co_await Ask("ConfirmSellItemPopup", {itemName})) Sell();
+//     bool confirmed = co_await Ask("ConfirmSellItemPopup", {itemName});
 #pragma once
 
 #include "app/base_pop_up.h"
