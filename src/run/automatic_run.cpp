@@ -132,7 +132,7 @@ private:
             return popup.CloseInstant();
         }
         if (name == "NecronomiconCapturedSoulsPopup") return popup.CloseInstant();
-        if (name.starts_with("UpgradePopup")) return Press(popup, "Skip");
+        if (name.starts_with("UpgradePopup")) return careful ? Upgrade(popup) : Press(popup, "Skip");
         if (auto* shop = dynamic_cast<ShopPopup*>(&popup)) return Buy(*shop);
         if (name == "RestPopup" && careful) return Press(popup, Life() < 0.8f ? "Rest" : "Eat");
         if (name == "TallyScreenPopup") return popup.CloseInstant();
@@ -219,37 +219,84 @@ private:
         Hero().PendingPickItemReward = false;
         popup.CloseInstant();
         if (cards.empty()) return;
-        Keep(**std::max_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return a->rarity < b->rarity; }));
+        Keep(**std::max_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return Worth(*a) < Worth(*b); }));
     }
 
-    // The rarer cards fight, the others wait in the backpack.
+    // By rarity and size, and how often the hero draws its colours.
+    static float Worth(const ItemScriptable& card) {
+        constexpr float byRarity[]{4, 4.8f, 5.7f, 6.8f, 8};
+        auto& deck = Hero().baseStats.EnergyDeckStored;
+        float fitting = 0, slots = float(std::max<size_t>(card.cost->size(), 1));
+        for (auto colour : *card.cost)
+            fitting += colour == EnergyType::WhiteEnergy
+                           ? 0.8f
+                           : float(std::count(deck.begin(), deck.end(), colour)) / float(deck.size()) + 0.2f;
+        return byRarity[std::min(size_t(card.rarity), std::size(byRarity) - 1)] * fitting / slots;
+    }
+
     void Keep(const ItemScriptable& card) {
+        Hero().AddItem(card, false, false);
+        Game().SavePlayerState();
+    }
+
+    // The better cards fight, among them always one that hits and one that guards; the others wait in the backpack.
+    static void Rearrange() {
+        struct Owned {
+            ItemSerializableData card;
+            std::shared_ptr<PersistantItemData> state;
+            float worth;
+        };
         auto& hero = Hero();
-        hero.AddItem(card, false, false);
-        if (careful) {
-            auto cards = hero.currentInventory->itemData;
-            auto& carried = hero.currentBackpack->itemData;
-            cards.insert(cards.end(), carried.begin(), carried.end());
-            std::stable_sort(cards.begin(), cards.end(),
-                             [](auto& a, auto& b) { return a.itemInfo->rarity > b.itemInfo->rarity; });
-            auto fights = ItemData::CreateInstance(PlayerState::inventorySize, {});
-            auto waits = ItemData::CreateInstance(PlayerState::backpackSize, {});
-            for (auto& each : cards)
-                for (auto* grid : {fights.get(), waits.get()})
-                    if (auto place = grid->FirstFreePlace(each.itemInfo->size)) {
-                        grid->AddItem(ItemSerializableData::Create(*place, each.id));
-                        break;
-                    }
-            hero.currentInventory = fights;
-            hero.currentBackpack = waits;
+        std::vector<Owned> all;
+        for (auto* grid : {hero.currentInventory.get(), hero.currentBackpack.get()})
+            for (size_t i = 0; i < grid->itemData.size(); i++) {
+                auto& card = grid->itemData[i];
+                all.push_back({card, grid->FindState(card.slot), Worth(*card.itemInfo)});
+            }
+        for (auto stat : {&ItemAction::DamageStat, &ItemAction::ShieldStat}) {
+            Owned* best = nullptr;
+            for (auto& each : all) {
+                auto& actions = each.card.itemInfo->baseStats.actions;
+                bool does = std::any_of(actions.begin(), actions.end(),
+                                        [&](auto& action) { return (action.*stat).Value() > 0; });
+                if (does && (!best || each.worth > best->worth)) best = &each;
+            }
+            if (best) best->worth += 100;
         }
+        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.worth > b.worth; });
+        auto fights = ItemData::CreateInstance(PlayerState::inventorySize, {});
+        auto waits = ItemData::CreateInstance(PlayerState::backpackSize, {});
+        for (auto& each : all)
+            for (auto* grid : {fights.get(), waits.get()})
+                if (auto place = grid->FirstFreePlace(each.card.itemInfo->size)) {
+                    grid->AddItem(ItemSerializableData::Create(*place, each.card.id), each.state);
+                    break;
+                }
+        hero.currentInventory = fights;
+        hero.currentBackpack = waits;
+        Game().SavePlayerState();
+    }
+
+    // The hammer falls on the best card that can become a better one.
+    void Upgrade(BasePopUp& popup) {
+        auto& hero = Hero();
+        const ItemSerializableData* best = nullptr;
+        for (auto& card : hero.currentInventory->itemData)
+            if (card.itemInfo->Upgrade && (!best || Worth(*card.itemInfo) > Worth(*best->itemInfo))) best = &card;
+        if (!best) return Press(popup, "Skip");
+        auto better = best->itemInfo->Upgrade;
+        hero.RemoveItem(best->slot, true);
+        hero.AddItem(*better, false, false);
+        float gold = hero.Gold;
+        Press(popup, "Skip");
+        hero.Gold = gold; // who skips is paid
         Game().SavePlayerState();
     }
 
     void Buy(ShopPopup& shop) {
         const ItemScriptable* best = nullptr;
         for (auto* card : shop.Inventory->Items())
-            if (float(card->itemInfo->goldCost()) <= Hero().Gold && (!best || card->itemInfo->rarity > best->rarity))
+            if (float(card->itemInfo->goldCost()) <= Hero().Gold && (!best || Worth(*card->itemInfo) > Worth(*best)))
                 best = card->itemInfo.get();
         if (best && Purse::OfRun().Pay({.gold = float(best->goldCost())})) Keep(*ItemManager::GetClone(best->ItemID));
         shop.CloseInstant();
@@ -263,7 +310,8 @@ private:
         popup.CloseInstant();
         std::string enemies;
         for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->name;
-        auto battle = AutomaticBattle::PlayForRewards(encounter);
+        if (careful) Rearrange();
+        auto battle = AutomaticBattle::PlayForRewards(encounter, careful);
         result.battles++;
         result.turns += battle.rounds;
         if (!battle.ended || !battle.won) {

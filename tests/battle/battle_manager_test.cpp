@@ -4,6 +4,7 @@
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
+#include "battle/combatants/turn_planner.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/automatic_battle.h"
@@ -15,6 +16,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/item_energy.h"
+#include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 
@@ -228,6 +230,26 @@ TEST_F(BattleManagerTest, EndsTheSameWayAtAnySpeed) {
         std::tuple(fast.won ? BattleManager::Outcome::Won : BattleManager::Outcome::Lost, fast.rounds, fast.healthLeft);
     EXPECT_EQ(play(1 / 60.f), expected);
     EXPECT_EQ(play(0.1f), expected);
+}
+
+TEST_F(BattleManagerTest, IsThoughtThroughByAnAttentivePlayer) {
+    SetUpBattle({"PebbleToad"});
+    Battle().Begin();
+    auto setHand = [](Character& who, EnergyType energy) {
+        who.hand->DiscardHand();
+        who.hand->DrawExtra(energy, false);
+    };
+    setHand(Hero(), EnergyType::WhiteEnergy);
+    auto choose = [&] { return TurnPlanner::Next(Hero()).item->itemInfo->ItemID; };
+
+    setHand(Foe(0), EnergyType::BlueEnergy);
+    EXPECT_EQ(choose(), knife) << "nothing is coming";
+    setHand(Foe(0), EnergyType::RedEnergy);
+    auto& smash = Foe(0).inventory->Items().at(0)->currentCost;
+    smash[0]->percent = smash[1]->percent = 1;
+    EXPECT_EQ(choose(), lid) << "the big blow is coming";
+    Foe(0).currentStats->CurrentHP = 1;
+    EXPECT_EQ(choose(), knife) << "it can be finished before";
 }
 
 TEST_F(BattleManagerTest, EndsWhateverTheEnemy) {

@@ -1,5 +1,6 @@
 // Whole runs by themselves: every class through every land that is open from the start of its story. By this the game
-// is balanced. RUNS=1000 plays more of them than the usual few, SEED=5000 others.
+// is balanced. RUNS=1000 plays more of them than the usual few, SEED=5000 others,
+// LAND=Ruins_Easy only those of one land.
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
@@ -34,7 +35,9 @@ double PlayRuns(AutomaticRun::Player player) {
     };
     int count = std::max(1, number("RUNS", 96)), firstSeed = number("SEED", 1);
     std::vector<std::string> zones;
-    for (auto& group : ZoneManager::Instance()->allZones) zones.push_back(group->zones[0]->name);
+    auto* land = std::getenv("LAND");
+    for (auto& group : ZoneManager::Instance()->allZones)
+        if (!land || group->zones[0]->name == land) zones.push_back(group->zones[0]->name);
     auto& classes = GameManager::Instance()->DeravClasses();
 
     std::map<std::string, Share> byClass, byZone;

@@ -1,6 +1,7 @@
 #include "battle/combatants/turn_brains.h"
 
 #include "battle/combatants/character.h"
+#include "battle/combatants/turn_planner.h"
 #include "battle/energy/deck.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_scriptable.h"
@@ -62,7 +63,11 @@ Task<> IAITurnBaseBrain::TurnRoutine() {
             if (!item->Exhausted() && item->CanBeFilled()) usable.push_back(item);
         auto* energy = character->hand->energies[0];
         Item* item = nullptr;
-        if (!usable.empty()) {
+        if (!usable.empty() && plansAhead) {
+            auto move = TurnPlanner::Next(*character);
+            item = move.item;
+            energy = move.energy;
+        } else if (!usable.empty()) {
             Item* nextOrdered = nullptr;
             item = ChooseItem(usable, order, nextOrdered);
             energy = ChooseEnergy(*item, nextOrdered);

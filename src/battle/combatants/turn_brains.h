@@ -15,7 +15,8 @@ public:
     static std::unique_ptr<IAITurnBaseBrain> Create(PlayerClass playerClass);
     virtual ~IAITurnBaseBrain() = default;
 
-    Event<> OnEndTurn; // energies are left, but nothing to play them on
+    Event<> OnEndTurn;       // energies are left, but nothing to play them on
+    bool plansAhead = false; // as an attentive player does
 
     virtual void Setup(Character& newCharacter) { character = &newCharacter; }
     virtual Task<> TurnRoutine();

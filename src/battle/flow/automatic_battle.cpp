@@ -3,6 +3,7 @@
 #include "app/audio_system.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
+#include "battle/combatants/turn_brains.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
@@ -12,27 +13,27 @@
 #include "engine/frame.h"
 
 AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
-                                      int runSeed) {
+                                      int runSeed, bool attentive) {
     auto& game = *GameManager::Instance();
     auto formerEncounter = std::exchange(game.EncounterData, std::move(encounter));
     auto formerHero = std::exchange(game.playerState, std::move(hero));
     game.playerState->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
     SeedManager::Instance()->RunRandom = SeededRandom(runSeed);
-    auto result = Play(false);
+    auto result = Play(false, attentive);
     game.EncounterData = std::move(formerEncounter);
     game.playerState = std::move(formerHero);
     return result;
 }
 
-AutomaticBattle AutomaticBattle::PlayForRewards(std::shared_ptr<EncounterData> encounter) {
+AutomaticBattle AutomaticBattle::PlayForRewards(std::shared_ptr<EncounterData> encounter, bool attentive) {
     auto& game = *GameManager::Instance();
     game.EncounterData = std::move(encounter);
-    auto result = Play(true);
+    auto result = Play(true, attentive);
     game.EncounterData = nullptr;
     return result;
 }
 
-AutomaticBattle AutomaticBattle::Play(bool forRewards) {
+AutomaticBattle AutomaticBattle::Play(bool forRewards, bool attentive) {
     constexpr int mostSteps = 100000;
     constexpr double longerThanAnyWait = 10;
 
@@ -43,6 +44,7 @@ AutomaticBattle AutomaticBattle::Play(bool forRewards) {
     if (auto* battle = BattleManager::Instance()) {
         battle->Player->autoAttack = true;
         battle->Begin();
+        battle->Player->autoBattleBrain->plansAhead = attentive;
         for (int step = 0; step < mostSteps && battle->GetOutcome() == BattleManager::Outcome::None; step++) {
             Clock::time += longerThanAnyWait;
             Clock::unscaledTime += longerThanAnyWait;

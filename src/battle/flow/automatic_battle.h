@@ -15,11 +15,11 @@ struct AutomaticBattle {
     float enemiesHealth = 0; // of those that live
 
     // One of the run in progress: what it costs and brings is the hero's, and saved.
-    static AutomaticBattle PlayForRewards(std::shared_ptr<EncounterData> encounter);
+    static AutomaticBattle PlayForRewards(std::shared_ptr<EncounterData> encounter, bool attentive);
     // The run's chance starts anew from runSeed. The hero given here isn't changed.
     static AutomaticBattle Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
-                                int runSeed);
+                                int runSeed, bool attentive = false);
 
 private:
-    static AutomaticBattle Play(bool forRewards);
+    static AutomaticBattle Play(bool forRewards, bool attentive);
 };

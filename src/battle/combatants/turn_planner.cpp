@@ -1,0 +1,193 @@
+#include "battle/combatants/turn_planner.h"
+
+#include "battle/combatants/character.h"
+#include "battle/energy/energy.h"
+#include "battle/energy/energy_scriptable.h"
+#include "battle/energy/hand.h"
+#include "battle/flow/battle_manager.h"
+#include "core/character_stats.h"
+#include "items/inventory.h"
+#include "items/item_action_effects.h"
+#include "items/item_energy.h"
+#include "items/item_scriptable.h"
+#include "perks/powerups/battle_power_up.h"
+#include "perks/statuses/status_effect.h"
+
+namespace {
+
+constexpr size_t mostEnergies = 5; // thought through at once
+
+struct Effect {
+    float damage = 0, shield = 0, heal = 0, rest = 0;
+    bool everybody = false;
+
+    float Worth() const { return damage + 0.8f * shield + heal + rest; }
+};
+
+struct Card {
+    struct Slot {
+        EnergyType type;
+        float fill;
+    };
+    Item* item;
+    Effect effect;
+    std::vector<Slot> slots;
+    int usesLeft;
+
+    // Whether it fires.
+    bool Take(EnergyType colour, float amount) {
+        for (float left = std::max(amount, 1.f); left > 0; left -= 1) {
+            Slot* best = nullptr;
+            int bestRank = 0;
+            for (auto& slot : slots) {
+                if (slot.fill >= 1) continue;
+                bool own = slot.type == colour, white = slot.type == EnergyType::WhiteEnergy;
+                int rank = (own ? 4 : white ? 3 : colour == EnergyType::WhiteEnergy ? 2 : 1) + (slot.fill == 0 ? 4 : 0);
+                if (rank > bestRank) best = &slot, bestRank = rank;
+            }
+            if (!best) break;
+            bool fits =
+                best->type == colour || best->type == EnergyType::WhiteEnergy || colour == EnergyType::WhiteEnergy;
+            best->fill = std::min(1.f, best->fill + (fits ? amount : 0.5f));
+        }
+        if (std::any_of(slots.begin(), slots.end(), [](auto& slot) { return slot.fill < 1; })) return false;
+        for (auto& slot : slots) slot.fill = 0;
+        usesLeft--;
+        return true;
+    }
+    float Filled() const {
+        float sum = 0;
+        for (auto& slot : slots) sum += slot.fill;
+        return slots.empty() ? 0 : sum / float(slots.size());
+    }
+};
+
+float PointsOf(const std::vector<std::shared_ptr<StatusEffect>>& statuses) {
+    float points = 0;
+    for (auto& status : statuses) {
+        auto weight = ItemScriptable::statusPoints.find(status->StatusType());
+        points += weight == ItemScriptable::statusPoints.end() ? 3 : weight->second * 0.6f;
+    }
+    return points;
+}
+
+float DamageOf(const ItemAction& action, Character& user, const Character& target) {
+    float damage = action.Damage();
+    for (auto& status : user.currentStats->statusEffects) status->OnAddDamage(user, action, damage);
+    for (auto& powerUp : user.battlePowerups) powerUp->DamageMultiplier(&user, action, damage);
+    for (auto& status : user.currentStats->statusEffects) status->OnDamageMultiplier(user, action, damage);
+    auto& stats = *target.currentStats;
+    auto holds = [&](auto& elements) {
+        return std::find(elements.begin(), elements.end(), action.element) != elements.end();
+    };
+    float factor = holds(stats.weakElements) ? 1.5f : holds(stats.strongElements) ? 0.75f : 1;
+    return std::nearbyint(damage * factor);
+}
+
+Effect EffectOf(const Item& item, Character& user, const Character* target) {
+    Effect effect;
+    for (auto& action : item.itemInfo->currentStats.actions) {
+        float damage =
+            target && !action.self && action.Damage() > 0 ? DamageOf(action, user, *target) : action.Damage();
+        if (action.pierceDamage && target)
+            damage += std::min(damage, target->currentStats->CurrentShield / ItemAction::PIERCE_EXTRA_DAMAGE);
+        effect.damage += action.self ? -damage : damage;
+        effect.everybody |= action.aoe && !action.self;
+        effect.shield += action.ShieldAmount();
+        effect.heal += action.Heal();
+        effect.rest += PointsOf(action.buffs) + (action.self ? -1.f : 1.f) * PointsOf(action.debuffs);
+        for (auto& custom : action.CustomEffects)
+            effect.rest += 0.5f * (custom->OffencePoints() + custom->DefensePoints());
+    }
+    if (item.itemInfo->isConsumable()) effect.rest -= 0.3f * effect.Worth(); // there may be a better moment
+    for (auto& status : item.statusEffects) effect.rest -= status->isDebuff ? 3 : 0;
+    return effect;
+}
+
+std::vector<Card> CardsOf(Character& user, const std::vector<Item*>& usable, const Character* target) {
+    std::vector<Card> cards;
+    for (auto* item : usable) {
+        auto& info = *item->itemInfo;
+        Card card{item,
+                  EffectOf(*item, user, target),
+                  {},
+                  info.UsesPerTurn > 0 ? info.UsesPerTurn - info.currentTurnUses : 99};
+        for (auto* slot : item->currentCost) card.slots.push_back({slot->type, slot->percent});
+        cards.push_back(std::move(card));
+    }
+    return cards;
+}
+
+// Every way to give the energies to the cards.
+template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Energy*>& energies, size_t next,
+                                const Effect& soFar, int first, const Judge& judge) {
+    if (next == std::min(energies.size(), mostEnergies)) return judge(soFar, cards, first);
+    bool placed = false;
+    for (size_t i = 0; i < cards.size(); i++) {
+        if (cards[i].usesLeft <= 0) continue;
+        placed = true;
+        auto before = cards[i];
+        auto sum = soFar;
+        if (cards[i].Take(energies[next]->energyData->EnergyType, energies[next]->fillPercent)) {
+            auto& effect = cards[i].effect;
+            sum.damage += effect.damage, sum.shield += effect.shield, sum.heal += effect.heal, sum.rest += effect.rest;
+            if (effect.everybody) sum.rest += 0.5f * effect.damage;
+        }
+        Try(cards, energies, next + 1, sum, next == 0 ? int(i) : first, judge);
+        cards[i] = std::move(before);
+    }
+    if (!placed) judge(soFar, cards, first);
+}
+
+std::vector<Item*> Usable(const Character& user) {
+    auto items = user.inventory->Items();
+    std::erase_if(items, [](auto* item) { return item->Exhausted() || !item->CanBeFilled(); });
+    return items;
+}
+
+// What somebody can do with the hand that everybody sees.
+float Threat(Character& foe, const Character& victim) {
+    auto cards = CardsOf(foe, Usable(foe), &victim);
+    float most = 0;
+    Try(cards, foe.hand->energies, 0, {}, -1,
+        [&](const Effect& sum, auto&, int) { most = std::max(most, sum.damage); });
+    return most;
+}
+
+} // namespace
+
+TurnPlanner::Move TurnPlanner::Next(Character& character) {
+    auto usable = Usable(character);
+    auto& own = *character.currentStats;
+    std::vector<std::pair<Character*, float>> foes;
+    float coming = 0;
+    for (auto* foe : character.targets)
+        if (foe->IsAlive()) coming += foes.emplace_back(foe, 0.85f * Threat(*foe, character)).second;
+    if (foes.empty()) foes.emplace_back(nullptr, 0.f);
+
+    // Foes grow stronger, and nobody wins behind a shield: the longer it lasts, the more a hit is worth.
+    auto* battle = BattleManager::Instance();
+    float rounds = float(battle ? battle->roundCount : 0);
+    float haste = 1 + 0.12f * rounds, kill = std::max(0.f, 8 - 0.5f * rounds); // others may be called for ever
+    float best = -1e9f;
+    int chosen = 0;
+    Character* target = character.Target;
+    for (auto& [foe, threat] : foes) {
+        float life = foe ? foe->currentStats->CurrentHP + foe->currentStats->CurrentShield : 1000;
+        auto cards = CardsOf(character, usable, foe);
+        Try(cards, character.hand->energies, 0, {}, 0,
+            [&](const Effect& sum, const std::vector<Card>& left, int first) {
+                bool falls = sum.damage >= life;
+                float blow = std::max(0.f, coming - (falls ? threat : 0) - own.CurrentShield);
+                float lost = std::max(0.f, blow - sum.shield);
+                float value = haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest - 1.3f * lost;
+                value += std::min(sum.heal, own.MaxHP() - own.CurrentHP) * 1.3f;
+                if (lost >= own.CurrentHP) value -= 100;
+                if (foe) value += 3 * (threat + 1) / (life + 5); // the dangerous and the weak first
+                for (auto& card : left) value += 0.75f * card.Filled() * std::max(card.effect.Worth(), 0.f);
+                if (value > best) best = value, chosen = first, target = foe;
+            });
+    }
+    if (target && target != character.Target) character.SetTarget(target);
+    return {usable[size_t(std::max(chosen, 0))], character.hand->energies[0]};
+}
