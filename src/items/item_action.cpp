@@ -9,7 +9,7 @@
 REFLECTION(ItemAction, void, self, DamageStat, ShieldStat, HealStat, pierceDamage, aoe, element, debuffs, buffs,
            CustomEffects, challenge, motion)
 REFLECTION_TYPE(ItemMotion, Definition, DeravActionTriggerTime, ReturnAnimation, WaitAnimationEnd, DelayAnimationEnd,
-                ActionEffectTriggerTime, actionEffect, animationSoundEvent, soundsOfHits)
+                ActionEffectTriggerTime, actionEffect, flies, animationSoundEvent, soundsOfHits)
 
 using Statuses = std::vector<std::shared_ptr<StatusEffect>>;
 

@@ -22,6 +22,7 @@ struct ActionMotion {
     float DelayAnimationEnd = 0; // seconds more
     float ActionEffectTriggerTime = 0;
     TemplateRef actionEffect; // an ItemVisualEffect, or none
+    bool flies = false;       // its element is seen on the way to whom it hits
     Shared<AnimationSoundEvent> animationSoundEvent;
 };
 

@@ -18,7 +18,8 @@ protected:
     void Show(const Sprite* picture, const std::string& number);
     virtual void Explain(bool show) = 0;
 
-private:
     Ref<Image> iconImage;
+
+private:
     Ref<Label> count;
 };

@@ -278,7 +278,7 @@ Task<> Character::AutomaticRunActions() {
 void Character::EndFight(bool win) {
     LeaveFight();
     if (win) {
-        if (View) View->PlayAnimation(DeravAnimations::idle, 0, true);
+        if (View) View->Celebrate();
         EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBattleEnd(*this); });
     } else if (View) {
         View->Die();

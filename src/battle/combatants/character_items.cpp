@@ -14,6 +14,7 @@
 #include "items/item_action_effects.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/battle_power_up.h"
+#include "perks/powerups/bonus_action.h"
 #include "perks/statuses/status_effect.h"
 
 void Character::BindCurrentInventoryItems() {
@@ -185,6 +186,7 @@ void Character::ApplyAction(Item* itemUsed, ItemAction& action) {
         OnHeal.Raise();
     }
     if (action.Damage() > 0) {
+        if (action.element != Element::normal) ShowStrike(*this, action.element);
         TakeDamage(action, false, true, true);
         OnAttack.Raise();
     }

@@ -172,6 +172,9 @@ void Energy::ReleaseEnergyWhenBattleEnds() {
 void Energy::GoToCenter() {
     if (view) view->GoToCenter();
 }
+void Energy::Deal(float delay) {
+    if (view) view->Deal(delay);
+}
 void Energy::AutoplayView(bool on) {
     if (view) view->AutoplayView(on);
 }

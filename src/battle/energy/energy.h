@@ -43,6 +43,7 @@ public:
 
     void ForceUseAnimation() { forcedAnimation = true; } // it flies to its target instead of being there
     void SetCurrentItem(Ref<IEnergyProjectable> item) { currentItem = std::move(item); }
+    void Deal(float delay); // the hand is shown anew: it comes flying
     void AutoplayView(bool on);
     void SetDouble();
     void TurnOnStatusType(const std::vector<StatusType>& statuses); // marks of what sits on the card below it

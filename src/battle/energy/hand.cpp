@@ -124,6 +124,9 @@ void Hand::HostOnStartTurn() {
     DiscardedHandsThisTurn = 0;
     if (autoBattleIcon) autoBattleIcon->SetActive(ShowsAutoplay());
     for (auto* energy : energies) energy->AutoplayView(ShowsAutoplay());
+    // They were drawn at the end of the last turn, out of sight.
+    if (!deck->Interactuable) return;
+    for (size_t i = 0; i < energies.size(); i++) energies[i]->Deal(0.15f + 0.08f * float(i));
 }
 
 void Hand::OnHostEndTurn() {

@@ -73,6 +73,10 @@ template <class Dialog> Dialog* Open(const char* name, BasePopUp*& popup) {
 
 } // namespace
 
+static void StopMusic() {
+    for (auto* music : {"Music/Battle", "Music/Boss Battle", "Music/Colliseum Battle"}) AudioSystem::Stop(music);
+}
+
 void BattleManager::TryStartWinCondition() {
     if (outcome == Outcome::None && enemyBattleManager->IsBeaten() && Player->IsAlive()) Win();
 }
@@ -80,6 +84,8 @@ void BattleManager::TryStartWinCondition() {
 void BattleManager::Win() {
     outcome = Outcome::Won;
     Player->EndFight(true); // and its allies
+    auto& died = enemyBattleManager->enemiesDied;
+    if (!InArena() && !died.empty() && died.back()->View) died.back()->View->DropPrize();
     for (auto* summon : enemyBattleManager->EnemiesAlive()) summon->SuspendFight();
     StartTask(EndBattle(true));
     if (energyGrabbed) energyGrabbed->ReleaseEnergyWhenBattleEnds();
@@ -119,6 +125,8 @@ bool BattleManager::HasGuardianAngel() const {
 
 void BattleManager::PlayerDied() {
     outcome = Outcome::Lost;
+    StopMusic();
+    AudioSystem::TriggerEvent("OnDefeat");
     enemyBattleManager->PlayerDied();
     Player->OnDie.Remove(this, &BattleManager::OnDefeat);
     Player->EndFight(false);
@@ -194,10 +202,6 @@ void BattleManager::CloseFight() {
     for (auto* ally : Allies)
         if (ally->UIView) ally->UIView->EndBattle();
     enemyBattleManager->EndBattle();
-}
-
-static void StopMusic() {
-    for (auto* music : {"Music/Battle", "Music/Boss Battle", "Music/Colliseum Battle"}) AudioSystem::Stop(music);
 }
 
 void BattleManager::OnReturnedToMenu() {

@@ -64,6 +64,9 @@ int EnemyBattleManager::IndexOfFirstAlive() const {
 void EnemyBattleManager::CreateEnemies(const std::vector<std::shared_ptr<EnemyAIBase>>& enemyBrains) {
     auto& places = Battle().enemySpawnPositions;
     if (enemyBrains.size() > places.size()) Log::Error("more enemies than places: the last ones stay away");
+    auto isBoss = [](auto& brain) { return brain->enemyType == EnemyType::Boss; };
+    if (std::any_of(enemyBrains.begin(), enemyBrains.end(), isBoss))
+        for (auto& place : places) place->MakeRoomForABoss();
     for (size_t i = 0; i < std::min(enemyBrains.size(), places.size()); i++)
         AddEnemy(enemyBrains[i], Battle().Allies, *places[i]);
     UpdateView();
@@ -76,7 +79,8 @@ Enemy* EnemyBattleManager::AddEnemy(std::shared_ptr<EnemyAIBase> enemyAIBase, co
     auto* enemy = object->Get<::Enemy>();
     enemy->autoAttack = true;
     enemy->SetupState(std::move(enemyAIBase));
-    enemy->Setup(position.view.Get(), targets, Battle().EnemyTurnPosition.Get(),
+    enemy->Setup(position.view.Get(), targets,
+                 (position.turnPlace ? position.turnPlace : Battle().EnemyTurnPosition).Get(),
                  enemy->playerState ? enemy->playerState->playerClass : "");
     enemy->OnDie.Add(this, &EnemyBattleManager::OnOneEnemyDie);
     if (auto* display = enemy->EnemyUI()) {

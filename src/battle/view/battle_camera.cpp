@@ -5,6 +5,7 @@
 #include "battle/flow/enemy_battle_manager.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/sprite_renderer.h"
 
 REFLECTION_TYPE(BattleCamera, Component, backdrop, PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition,
                 EnemyPetPositions, EnemyPositions, curve)
@@ -13,17 +14,36 @@ static constexpr float glideSeconds = 0.8f;
 
 // A taller screen has more room above the tray: the fighters stay close to it, the sky grows.
 void BattleCamera::Start() {
-    constexpr float ordinaryHeight = 1920, stageHeight = 1050, pictureHeight = 1350;
-    float more = Screen::Size().y - ordinaryHeight;
-    if (more <= 0) return;
+    constexpr float ordinaryHeight = 1920, stageHeight = 1150, pictureHeight = 1350;
+    float more = std::max(Screen::Size().y - ordinaryHeight, 0.f);
     float distance = ordinaryHeight / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView) / 2);
     auto lookUp = glm::angleAxis(-std::atan(more / 2 / distance), vec3(1, 0, 0));
     for (auto* view : {&GetTransform(), PlayerPositions.Get(), PlayerInventoryOpenPositions.Get(),
                        PlayerPetPosition.Get(), EnemyPetPositions.Get(), EnemyPositions.Get()})
         if (view) view->SetLocalRotation(view->LocalRotation() * lookUp);
-    if (!backdrop) return;
-    float scale = std::max(1.f, (stageHeight + more) / pictureHeight);
-    for (auto* picture : backdrop->Children()) picture->GetTransform().SetLocalScale(scale);
+    if (backdrop) FillScreen(std::max(1.f, (stageHeight + more) / pictureHeight));
+}
+
+// A wider screen sees the painting go on to both sides as in a mirror.
+void BattleCamera::FillScreen(float scale) {
+    constexpr float pictureWidth = 1400; // what the camera's glides leave of it
+    for (auto* picture : backdrop->Children()) {
+        auto& place = picture->GetTransform();
+        place.SetLocalScale(scale);
+        auto* painting = picture->Get<SpriteRenderer>();
+        if (!painting || Screen::Size().x <= pictureWidth * scale) continue;
+        for (float side : {-1.f, 1.f}) {
+            auto& twin = *Object::Create("Mirrored", picture);
+            auto& shown = twin.Add<SpriteRenderer>();
+            shown.sprite = painting->sprite;
+            shown.size = painting->size;
+            shown.pivot = painting->pivot;
+            shown.facing = painting->facing;
+            shown.sortingOrder = painting->sortingOrder;
+            shown.flipped = true;
+            twin.GetTransform().SetLocalPosition(vec3(side * painting->size.x, 0, 0));
+        }
+    }
 }
 
 void BattleCamera::Setup(Player& newPlayer) {

@@ -20,6 +20,7 @@ protected:
     void Start() override;
 
 private:
+    void FillScreen(float scale);
     void OnPlayerStartTurn();
     void OnPlayerChangeTarget(class Character* target);
     void OnEnemiesStartTurn();

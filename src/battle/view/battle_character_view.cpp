@@ -69,6 +69,7 @@ void BattleCharacterView::OnCharacterStartTurn() {
     if (!turnPlaceTransform || !character->IsAlive()) return;
     MoveTo(startingPositon, turnPlaceTransform->Position());
     LookToTarget(character->Target);
+    if (anim && !character->IsPlayer) anim->SetTrigger("growl");
 }
 
 void BattleCharacterView::OnCharacterEndTurn() {
@@ -109,9 +110,39 @@ void BattleCharacterView::LookAt(const BattleCharacterView& other) {
         Tween::RotateWorld(this, glm::angleAxis(std::atan2(way.x, way.z), vec3(0, 1, 0)), turnSeconds);
 }
 
+float BattleCharacterView::Height() const {
+    if (height) return *height;
+    height = 0;
+    if (!model) return 0;
+    for (auto* layer : model->GetAllInChildren<SpriteRenderer>()) {
+        auto* picture = layer->sprite.Get();
+        if (!picture || layer->GetObject().IsBelow(*itemPivot)) continue;
+        float tall = layer->size.y > 0 ? layer->size.y : layer->size.x * picture->size.y / picture->size.x;
+        float foot = GetTransform().ToLocal(layer->GetTransform().Position()).y;
+        height = std::max(*height, foot + (picture->Inner().max.y - layer->pivot.y) * tall);
+    }
+    return *height;
+}
+
+void BattleCharacterView::SetInvolved(bool involved) {
+    if (std::exchange(isInvolved, involved) == involved || !model) return;
+    constexpr float shade = 0.62f, seconds = 0.2f;
+    shading.Kill();
+    shading = Tween::Value(this, involved ? shade : 1, involved ? 1 : shade, seconds, [this](float light) {
+        for (auto* picture : model->GetAllInChildren<Renderer>(true))
+            if (picture->GetObject().name != "Flash") picture->values.Set("_Color", vec4(light, light, light, 1));
+    });
+}
+
 // ---- motion
 
 void BattleCharacterView::PlayAnimation(DeravAnimations animation, float time, bool wait) {
+    switch (animation) {
+    case DeravAnimations::takeDamage: AudioSystem::TriggerEvent("SlimeHurt"); break;
+    case DeravAnimations::shieldDamage: AudioSystem::TriggerEvent("ShieldHit"); break;
+    case DeravAnimations::breakShield: AudioSystem::TriggerEvent("ShieldBreak"); break;
+    default: break;
+    }
     StartTask(AnimationEnd(time, wait, animation));
 }
 
@@ -147,7 +178,37 @@ float BattleCharacterView::PlayAnimation(const ItemAction& action, float time) {
     StopTask(animationEnd);
     animationEnd = StartTask(EndAfter(action.DelayAnimationEnd + time));
     if (action.animationSoundEvent) PlaySFX(action.animationSoundEvent);
+    if (action.flies && !action.self && action.Damage() > 0) SendElement(action, time);
     return length;
+}
+
+void BattleCharacterView::SendElement(const ItemAction& action, float seconds) {
+    auto path = "Effects/Flights/" + std::string(NameOf(action.element));
+    if (!itemPivot || !Object::HasTemplate(path)) return;
+    for (auto* target : action.aoe ? character->targets : std::vector{character->Target}) {
+        if (!target || !target->View) continue;
+        auto* flying = Object::Instantiate(path);
+        vec3 from = itemPivot->GetTransform().Position();
+        vec3 to = target->View->GetTransform().ToWorld(vec3(0, target->View->Height() / 2, 0));
+        Tween::Move(flying, to, std::max(seconds, 0.1f)).From(from).Ease(Ease::InQuad).OnComplete(flying, [flying] {
+            flying->Destroy();
+        });
+    }
+}
+
+void BattleCharacterView::Celebrate() {
+    if (anim) anim->SetTrigger("win");
+}
+
+void BattleCharacterView::DropPrize() { StartTask(Prize()); }
+
+Task<> BattleCharacterView::Prize() {
+    co_await UnscaledSeconds(0.6f); // when it has burst
+    Object::Instantiate("Effects/Prize", &GetObject());
+    for (int i = 0; i < 4; i++) {
+        AudioSystem::TriggerEvent("OnCoinReached");
+        co_await UnscaledSeconds(0.12f);
+    }
 }
 
 void BattleCharacterView::DodgeAnimation() {
@@ -203,8 +264,9 @@ void BattleCharacterView::SpawnItem(Item& item) {
     view.GetTransform().SetLocalPosition(vec3(0));
     view.Show(view.skipSpawn ? 1 : 0);
     if (view.skipSpawn) return;
-    Tween::MoveLocalY(view, 0, 0.1f).From(0.6f).Delay(0.5f).Ease(Ease::Linear);
-    Tween::Value(view, 0.f, 1, 0.5f, [&view](float share) { view.Show(share); }).Delay(0.5f).Ease(Ease::Linear);
+    Tween::MoveLocalY(view, 0, 0.15f).From(0.6f).Ease(Ease::OutQuad);
+    Tween::Value(view, 0.f, 1, 0.25f, [&view](float share) { view.Show(share); }).Ease(Ease::Linear);
+    if (anim) anim->SetTrigger("windUp"); // until it strikes
 }
 
 void BattleCharacterView::DespawnCurrentItem() {
@@ -318,11 +380,16 @@ Task<> BattleCharacterView::Fall() {
     }
     if (model) model->SetActive(false);
     if (rigidBody) rigidBody->Stop();
+    if (!character->IsPlayer || !skin) co_return;
+    puddle = Object::Instantiate("Battle/Puddle", &GetObject());
+    puddle->Get<SpriteRenderer>()->color = skin->color;
+    Tween::Scale(puddle, 1, 0.35f).From(0.2f).Ease(Ease::OutBack).Unscaled();
 }
 
 void BattleCharacterView::Resurrect() {
     isDown = false;
     StopTask(fall);
+    if (puddle) puddle->Destroy();
     if (rigidBody) rigidBody->Stop();
     if (model) {
         model->GetTransform().SetLocalPosition(vec3(0));

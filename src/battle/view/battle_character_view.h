@@ -58,8 +58,12 @@ public:
 
     void UpdateView(const CharacterStats& stats); // what its statuses look like
     void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage);
+    float Height() const;            // of its head, in its own measure
+    void SetInvolved(bool involved); // who isn't in what happens now stands in the shade
     void SetupNewMaterial(const Shared<Material>& material);
-    void Die(); // once, until it is resurrected
+    void Celebrate();
+    void DropPrize(); // coins, after its end
+    void Die();       // once, until it is resurrected
     void Resurrect();
 
     void OnPointerDown(PointerEvent& event) override; // somebody wants to see this one, or to aim at it
@@ -78,8 +82,10 @@ private:
     void ShowIdleSpeed(const CharacterStats& stats);
     void TurnToStone(bool stone);
     void ShowImpact();
+    void SendElement(const ItemAction& action, float seconds);
     Task<> ActionSounds(Shared<AnimationSoundEvent> sounds);
     Task<> Fall();
+    Task<> Prize();
 
     Ref<::Character> character;
     Ref<Animator> anim;
@@ -93,10 +99,13 @@ private:
 
     float weight = 1; // against the blow that ends it
     vec3 startingPositon{0};
-    bool isStone = false, isDown = false;
+    bool isStone = false, isDown = false, isInvolved = true;
+    mutable std::optional<float> height;
+    Tween shading;
     Ref<Transform> turnPlaceTransform;
     Tween MovingToTurnPlace, LookToTargetTweener;
     Ref<::Character> lookAfterMove;
+    Ref<Object> puddle;
     TaskHandle animationEnd, actionSounds, fall;
     std::map<StatusType, Ref<ParticleSystem>> currentParticlesRunning;
     std::map<int, Ref<ItemToSpawn>> itemPool; // by ItemID: made once, then reused

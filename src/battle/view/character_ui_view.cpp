@@ -11,6 +11,7 @@
 #include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_trigger.h"
@@ -19,7 +20,7 @@
 #include "perks/statuses/status_icon.h"
 
 REFLECTION_TYPE(CharacterUIView, Component, PowerUpsParent, skillContainer, statusUI, anim, ChallengeParent,
-                greenLifeColor, yellowLifeColor, redLifeColor, elementalIcon, statsHpOffset)
+                greenLifeColor, yellowLifeColor, redLifeColor, elementalIcon, statsHpOffset, aboveHead, tray)
 REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInfoScale, defaultInfoScale)
 
 static float HealthShare(const CharacterStats& stats) { return std::max(0.f, stats.CurrentHP / stats.MaxHP()); }
@@ -160,16 +161,35 @@ ItemCriticalChallenge* CharacterUIView::ShowChallenge(const TemplateRef& challen
 
 // ---- the tray
 
-void CharacterUIView::ShowUI(bool) {
-    if (std::exchange(inventoryActive, true) || !anim) return;
-    anim->ResetTrigger("hide");
-    anim->SetTrigger("show");
+void CharacterUIView::ShowUI(bool) { ShowTray("show"); }
+
+void CharacterUIView::ShowTray(const char* motion) {
+    if (std::exchange(inventoryActive, true)) return;
+    MoveTray(motion);
+    latest = this;
+    trayShownAt = Clock::time;
+    trayLies = false;
+    if (tray) tray->order = 2;
 }
 
 void CharacterUIView::HideUI(bool) {
-    if (!std::exchange(inventoryActive, false) || !anim) return;
-    anim->ResetTrigger("show");
-    anim->SetTrigger("hide");
+    if (!std::exchange(inventoryActive, false)) return;
+    MoveTray("hide");
+    trayLies = true;
+    if (tray) tray->order = 1;
+}
+
+void CharacterUIView::MoveTray(const char* motion) {
+    if (!anim) return;
+    for (auto* other : {"hide", "show", "forceHide", "forceShow"}) anim->ResetTrigger(other);
+    anim->SetTrigger(motion);
+}
+
+void CharacterUIView::LeaveTrayToOthers() {
+    constexpr double slide = 0.3;
+    if (!trayLies || !latest || latest == this || Clock::time < latest->trayShownAt + slide) return;
+    trayLies = false;
+    MoveTray("forceHide");
 }
 
 void CharacterUIView::OnStartTurn() {
@@ -193,9 +213,16 @@ void CharacterUIView::SetStatusParent(Object* parent) {
 }
 
 void CharacterUIView::LateUpdate() {
+    LeaveTrayToOthers();
+    PlacePanel();
+}
+
+void CharacterUIView::PlacePanel() {
     auto* camera = Camera::Main();
     if (!camera || !statusUI || !character || !character->View) return;
-    vec3 place = character->View->GetTransform().ToWorld(statsHpOffset);
+    vec3 offset = statsHpOffset;
+    if (aboveHead) offset.y += character->View->Height();
+    vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, and the icons above it.
     auto& panel = *statusUI->GetObject().GetRect();
     vec2 reach = (panel.Size() / 2.f + vec2(46, 82)) * vec2(panel.LocalScale());
@@ -215,19 +242,7 @@ void EnemyUIView::Setup(Character& owner) {
     });
 }
 
-void EnemyUIView::Trigger(const char* motion) {
-    if (!anim) return;
-    for (auto* other : {"hide", "show", "forceHide", "forceShow"}) anim->ResetTrigger(other);
-    anim->SetTrigger(motion);
-}
-
-void EnemyUIView::ShowUI(bool runAnim) {
-    if (!std::exchange(inventoryActive, true)) Trigger(runAnim ? "show" : "forceShow");
-}
-
-void EnemyUIView::HideUI(bool runAnim) {
-    if (std::exchange(inventoryActive, false)) Trigger(runAnim ? "hide" : "forceHide");
-}
+void EnemyUIView::ShowUI(bool runAnim) { ShowTray(runAnim ? "show" : "forceShow"); }
 
 void EnemyUIView::EndBattle() {
     if (statusUI && statusUI->status) statusUI->status->SetActive(false);

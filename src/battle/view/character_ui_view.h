@@ -1,5 +1,6 @@
 // The display of a combatant: the panel that follows it over the battlefield, and the tray with its
-// items and energies, which comes and goes with its turns.
+// items and energies. The tray comes with its turns, and stays behind, pale and out of reach, until that of
+// another one has covered it.
 #pragma once
 
 #include <map>
@@ -7,6 +8,7 @@
 #include "engine/object.h"
 
 class Animator;
+class Canvas;
 class Character;
 class CharacterStats;
 class Enemy;
@@ -49,10 +51,15 @@ protected:
     void LateUpdate() override;
 
     Ref<Character> character;
+    void ShowTray(const char* motion);
+
     Ref<Animator> anim; // of the tray
     bool inventoryActive = false;
 
 private:
+    void MoveTray(const char* motion);
+    void LeaveTrayToOthers();
+    void PlacePanel();
     void OnBreakShield(float beyond);
     void OnShieldDamage();
     void OnStatusInfo(bool shown, const std::string& description, const Sprite* icon);
@@ -63,11 +70,17 @@ private:
     Ref<Object> ChallengeParent;
     Color greenLifeColor, yellowLifeColor, redLifeColor;
     TemplateRef elementalIcon;
-    vec3 statsHpOffset{0}; // of the panel from the slime, in the slime's own measure
+    vec3 statsHpOffset{0};  // of the panel from the slime, in the slime's own measure
+    bool aboveHead = false; // and from the top of its head rather than from the ground
 
     bool shieldActive = false, hasAddedShield = false;
     std::map<std::shared_ptr<StatusEffect>, Ref<StatusIcon>> statusIconMap;
     Ref<StatusEffect> statusEffectInfoActive; // whose bubble was opened last
+
+    Ref<Canvas> tray;
+    bool trayLies = false; // left behind, still to be seen
+    double trayShownAt = 0;
+    static inline Ref<CharacterUIView> latest; // whose tray came last
 };
 
 // That of an enemy: larger while the enemy is in focus, and touched to bring it there.
@@ -79,7 +92,6 @@ public:
 
     void Setup(Character& owner) override;
     void ShowUI(bool runAnim) override;
-    void HideUI(bool runAnim) override;
     void EndBattle() override;
     void SetViewPosition(bool focused, bool invOpen);
 
@@ -87,7 +99,5 @@ protected:
     void OnEndTurn() override {} // it stays between turns
 
 private:
-    void Trigger(const char* motion);
-
     float focusScale = 1, defaultScale = 0.8f, focusInfoScale = 1, defaultInfoScale = 1;
 };

@@ -1,13 +1,28 @@
 #include "battle/view/elemental_weakness_resistance_icon.h"
 
 #include "battle/combatants/character.h"
+#include "engine/palette.h"
 #include "engine/text/texts.h"
+#include "engine/ui/image.h"
 
-REFLECTION_TYPE(ElementalWeaknessResistanceIcon, BattleIcon, picture)
+REFLECTION_TYPE(ElementalWeaknessResistanceIcon, BattleIcon)
+
+static const std::map<Element, std::pair<const char*, const char*>> looks{
+    {Element::fire, {"icon:flame", "Fire"}},
+    {Element::thunder, {"icon:lightning-trio", "Thunder"}},
+    {Element::ice, {"icon:snowflake-1", "Ice"}},
+    {Element::earth, {"icon:stone-block", "Earth"}},
+    {Element::normal, {"icon:punch", "Normal"}}};
 
 void ElementalWeaknessResistanceIcon::Setup(Character& owner) {
     character = &owner;
-    Show(picture.Get(), "");
+    auto& stats = *owner.currentStats;
+    auto& elements = stats.weakElements.empty() ? stats.strongElements : stats.weakElements;
+    auto look = looks.find(elements.at(0));
+    if (look == looks.end()) return;
+    picture = Sprites::Find(look->second.first);
+    Show(picture, "");
+    iconImage->color = Palette::Get(look->second.second);
 }
 
 void ElementalWeaknessResistanceIcon::Explain(bool show) {
@@ -21,6 +36,5 @@ void ElementalWeaknessResistanceIcon::Explain(bool show) {
     auto* sentence = stats.strongElements.empty() ? "battle_weakness_only"
                      : stats.weakElements.empty() ? "battle_resistance_only"
                                                   : "battle_weakness";
-    OnInfo.Raise(show, Texts::Get("Hud", sentence, {names(stats.weakElements), names(stats.strongElements)}),
-                 picture.Get());
+    OnInfo.Raise(show, Texts::Get("Hud", sentence, {names(stats.weakElements), names(stats.strongElements)}), picture);
 }

@@ -18,6 +18,6 @@ protected:
     void Explain(bool show) override;
 
 private:
-    SpriteRef picture;
+    const Sprite* picture = nullptr;
     Ref<Character> character;
 };

@@ -1,5 +1,6 @@
 #include "battle/view/energy_view.h"
 
+#include "app/audio_system.h"
 #include "battle/energy/energy_scriptable.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/screen.h"
@@ -16,13 +17,21 @@ void EnergyView::Setup(const EnergyScriptable& energy, bool interactable, bool s
     image->raycastTarget = interactable;
     light = energy.EnergyMaterial ? energy.EnergyMaterial->GetColor() : Color{};
 
-    // In from beyond the right edge of the screen.
+    FlyIn(drawDelay, 1);
+}
+
+void EnergyView::FlyIn(float delay, float seconds) {
     auto& place = GetTransform();
     vec3 start = GetObject().Parent()->GetTransform().Position();
     start.x = Screen::Size().x + place.GetObject().GetRect()->Size().x;
     place.SetPosition(start);
     Tween::KillAll(this);
-    Tween::MoveLocal(this, vec2(0), 1).Ease(Ease::OutExpo).Delay(drawDelay);
+    Tween::MoveLocal(this, vec2(0), seconds).Ease(Ease::OutExpo).Delay(delay);
+}
+
+void EnergyView::Deal(float delay) {
+    FlyIn(delay, 0.5f);
+    Tween::Wait(this, delay + 0.1f).OnComplete(this, [] { AudioSystem::TriggerEvent("OnEnergyDealt"); });
 }
 
 void EnergyView::Update() {

@@ -13,6 +13,7 @@ public:
     REFLECTED_TYPE(EnergyView)
 
     void Setup(const EnergyScriptable& energy, bool interactable, bool sideMovement, float drawDelay);
+    void Deal(float delay); // into the hand, from beyond the right edge of the screen; heard
     void SetDouble();
     void AutoplayView(bool on);
     void TurnOnStatusType(const std::vector<StatusType>& statuses); // of the card below it
@@ -24,6 +25,7 @@ protected:
     void Update() override;
 
 private:
+    void FlyIn(float delay, float seconds);
     Task<> SlideToCenter();
 
     Ref<Image> image, secondImage;  // the second one stands behind the first: a double energy

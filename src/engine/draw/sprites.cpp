@@ -216,6 +216,11 @@ void Sprites::Reload() {
     PictureFile::Instance().Open();
 }
 
+Rect Sprite::Inner() const {
+    auto& entry = static_cast<const Picture&>(*this).entry;
+    return {{entry.left, entry.bottom}, {entry.right, entry.top}};
+}
+
 Sprite::Piece Sprite::At(float scale) const {
     // All sprites that there are belong to the file; only their place on the card changes.
     auto& picture = const_cast<Picture&>(static_cast<const Picture&>(*this));

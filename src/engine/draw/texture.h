@@ -79,6 +79,7 @@ struct Sprite {
         Rect inner; // the part that has pixels, as shares of the whole: empty edges are trimmed
     };
     Piece At(float scale) const;
+    Rect Inner() const; // the part that has pixels, as shares of the whole; needs no screen
 };
 
 class Sprites {

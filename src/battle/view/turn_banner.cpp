@@ -1,0 +1,48 @@
+#include "battle/view/turn_banner.h"
+
+#include "app/audio_system.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "engine/draw/screen.h"
+#include "engine/motion/tween.h"
+#include "engine/palette.h"
+#include "engine/text/texts.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(TurnBanner, Component, label)
+
+static std::string NameOfFoeOrFriend(const Character& one) {
+    auto name = one.CharacterName();
+    for (auto& [table, key] : {std::pair("Enemies", name), std::pair("Pets", name + "_name")})
+        if (Texts::Has(table, key)) return Texts::Get(table, key);
+    return "";
+}
+
+void TurnBanner::Update() {
+    auto* battle = BattleManager::Instance();
+    if (!battle || battle->GetOutcome() != BattleManager::Outcome::None) return;
+    auto fighters = battle->Allies;
+    auto& enemies = battle->enemyBattleManager->Enemies;
+    fighters.insert(fighters.end(), enemies.begin(), enemies.end());
+    auto acting = std::find_if(fighters.begin(), fighters.end(), [](auto* one) { return one->isCurrentTurn; });
+    if (acting == fighters.end() || *acting == announced) return;
+    announced = *acting;
+    Announce(**acting);
+}
+
+void TurnBanner::Announce(const Character& acting) {
+    bool foe = dynamic_cast<const Enemy*>(&acting);
+    AudioSystem::TriggerEvent(foe ? "OnFoeTurn" : "OnHeroTurn");
+    label->text = acting.IsPlayer ? Texts::Get("Hud", "battle_your_turn") : NameOfFoeOrFriend(acting);
+    label->color = Palette::Get(acting.IsPlayer ? "Number" : foe ? "Coral" : "Text");
+    if (label->text.empty()) return;
+    auto* banner = GetObject().GetRect();
+    float beyond = (Screen::Size().x + banner->Size().x) / 2;
+    Tween::KillAll(banner);
+    Sequence(banner)
+        .Append(Tween::MoveAnchoredX(banner, 0, 0.22f).From(beyond).Ease(Ease::OutCubic))
+        .Append(Tween::MoveAnchoredX(banner, -40, 0.6f).Ease(Ease::Linear))
+        .Append(Tween::MoveAnchoredX(banner, -beyond, 0.2f).Ease(Ease::InCubic));
+}

@@ -1,0 +1,21 @@
+// "Your turn", or who acts now, slides through the sky with a sound of its own.
+#pragma once
+
+#include "engine/object.h"
+
+class Character;
+class Label;
+
+class TurnBanner : public Component {
+public:
+    REFLECTED_TYPE(TurnBanner)
+
+protected:
+    void Update() override;
+
+private:
+    void Announce(const Character& acting);
+
+    Ref<Label> label;
+    Ref<Character> announced;
+};
