@@ -53,6 +53,7 @@ void AudioSystem::Awake() {
 
     Scenes::OnLoaded.Add(this, &AudioSystem::LoadSounds);
     Scenes::OnUnloaded.Add(this, &AudioSystem::UnloadSounds);
+    Selectable::OnRefused.Add(this, [] { TriggerEvent("OnRefused"); });
     Button::OnSound.Add(this, [](const std::string& eventName) { TriggerEvent(eventName); });
 }
 

@@ -57,7 +57,7 @@ void MainMenu::Start() {
 
 void MainMenu::Update() {
     auto* popups = PopupManager::Instance();
-    if (!Input::IsDown(Key::Back) || !popups || popups->ArePopupsOpen()) return;
+    if (!Input::IsDown(Key::Back) || !popups || popups->ArePopupsOpen() || popups->IsAnyPopupBeingClosed()) return;
     popups->OpenPopup<ConfirmLeaveGamePopup>("ConfirmLeaveGamePopup")->OnConfirmedClicked.Add(this, Application::Quit);
 }
 

@@ -1,5 +1,6 @@
 #include "items/item.h"
 
+#include "app/audio_system.h"
 #include "battle/combatants/character.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_scriptable.h"
@@ -300,6 +301,15 @@ void Item::UpdateView() {
     OnItemViewUpdated.Raise();
 }
 
+void Item::Refuse() {
+    if (!view) return;
+    view->ShakeHead();
+    AudioSystem::TriggerEvent("OnRefused");
+    if (Exhausted()) return;
+    for (auto* slot : currentCost)
+        if (slot->percent < 1) slot->Flash();
+}
+
 void Item::SetOutlineActive(bool on) {
     if (view) view->ShowOutline(on);
 }
@@ -314,7 +324,7 @@ void Item::AutoUseItem() {
         if (slot->percent > 0) continue;
         auto fits = [&](Energy* energy) { return energy->energyData->EnergyType == slot->type; };
         auto found = std::find_if(candidates.begin(), candidates.end(), fits);
-        if (found == candidates.end()) return;
+        if (found == candidates.end()) return Refuse();
         chosen.push_back(*found);
         candidates.erase(found);
     }

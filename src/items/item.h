@@ -123,6 +123,7 @@ public:
 
     ItemView* GetView() const { return view.Get(); } // none in battles without pictures
     void UpdateView();                               // after anything about it has changed
+    void Refuse(); // what the player wants of it can't be; missing energies show where
     void SetOutlineActive(bool on);
 
     // ---- touch

@@ -89,6 +89,12 @@ void ItemEnergy::PulseState(bool on) {
     ApplyPulse();
 }
 
+void ItemEnergy::Flash() {
+    if (!border) return;
+    StopPulse();
+    Tween::Scale(border, 1.45f, 0.15f).From(1).Loops(4, Loop::YoYo);
+}
+
 void ItemEnergy::StopPulse() {
     if (!border) return;
     Tween::KillAll(border);

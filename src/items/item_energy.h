@@ -26,6 +26,7 @@ public:
     void Empty();
     void PulseState(bool on); // while the player holds an energy that may go here
     void StopPulse();
+    void Flash(); // this one is missing
     void StopEnergyAnimation();
 
 private:

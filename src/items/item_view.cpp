@@ -83,6 +83,11 @@ void ItemView::Nudge() {
     Tween::PunchRotation(grid, 1, 0.2f);
 }
 
+void ItemView::ShakeHead() {
+    Tween::CompleteAll(item);
+    Tween::PunchRotation(item, 3, 0.3f);
+}
+
 void ItemView::SetAlpha(float alpha, float duration) {
     Tween::KillAll(canvasGroup);
     if (duration > 0) Tween::Fade(canvasGroup, alpha, duration);
@@ -94,7 +99,8 @@ void ItemView::PlaceIcon() {
     constexpr float bar = 163; // of the slots, along the bottom
     float head = showsName ? 94 : 36;
     auto& rect = *itemIcon->GetObject().GetRect();
-    rect.SetSize(vec2((showsName ? 172 : 212) + 200 * (item->itemInfo->size.y - 1)));
+    constexpr float sides = 240; // for its uses and effects
+    rect.SetSize(vec2(std::min((showsName ? 172 : 212) + 200 * (item->itemInfo->size.y - 1), item->Size().x - sides)));
     rect.SetAnchoredPosition({0, (bar - head) / 2});
 }
 

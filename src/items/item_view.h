@@ -36,6 +36,7 @@ public:
     void Act();
     void ComeBack();
     void Nudge(); // an energy has landed
+    void ShakeHead();
 
 protected:
     void LateUpdate() override;

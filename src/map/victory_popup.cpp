@@ -57,9 +57,9 @@ void VictoryPopup::ShowGoldView() {
 }
 
 void VictoryPopup::ShowHero(const PlayerState& state) {
-    if (!deravPosition) return;
-    auto* hero =
-        CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, deravPosition.Get());
+    auto* place = victoryPopupData.rewardItem ? deravPosition.Get() : noItemContainer.Get();
+    if (!place) return;
+    auto* hero = CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, place);
     if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
 }
 

@@ -22,6 +22,6 @@ void UpdateCheckPopup::RefreshUpdateState() {
     processingView->SetActive(looking);
     noUpdatesAvailableView->SetActive(!available && !looking);
     updateAvailableView->SetActive(available && !looking);
-    updateButtonView->SetActive(!updating);
+    updateButtonView->SetActive(available && !looking && !updating);
     updateInProgressView->SetActive(updating);
 }

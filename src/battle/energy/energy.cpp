@@ -124,6 +124,12 @@ bool Energy::ForcePointerUp() {
     OnStateViewChange.Raise(this);
     if (holder) holder->OnEnergyStateChange(this);
     if (currentItem && currentItem->AddEnergy(this, forcedAnimation)) return true;
+    if (Grabbed)
+        for (auto& hit : Canvas::Raycast(Input::PointerPosition()))
+            if (auto* card = hit.object->GetInParents<Item>()) {
+                card->Refuse();
+                break;
+            }
     LetGo();
     return false;
 }

@@ -16,6 +16,11 @@ void Selectable::SetInteractable(bool on) {
 bool Selectable::IsUsable() const { return interactable && IsActive() && CanvasGroup::IsInteractable(GetObject()); }
 
 void Selectable::OnPointerDown(PointerEvent&) {
+    if (!interactable) {
+        Tween::CompleteAll(picture);
+        if (picture) Tween::PunchRotation(picture, 4, 0.25f);
+        OnRefused.Raise();
+    }
     if (!IsUsable()) return;
     pressed = true;
     Refresh();
