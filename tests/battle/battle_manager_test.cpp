@@ -10,13 +10,16 @@
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/battle_events.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
+#include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "engine/frame.h"
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
+#include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 
@@ -271,4 +274,21 @@ TEST_F(BattleManagerTest, StrengthensTheFoesOfChampionsEveryFifthTurn) {
         Hero().EndTurn();
         Foe(0).EndTurn();
     }
+}
+
+// A curse may make enemies hard to hurt, never impossible, even for those who hit the least.
+TEST_F(BattleManagerTest, EndsWhateverTheCurse) {
+    auto hero = std::make_shared<PlayerState>();
+    hero->LoadState(*SaveManager::CreateStateData(*Definitions::Find<ClassScriptable>("ClassData/PALADIN")));
+    auto lifeSteal = Definitions::Find<BattleModifier>("Modifiers/ENEMY_LIFE_STEAL_COMMON");
+    for (auto& curse : Definitions::Folder<BattleModifier>("Modifiers"))
+        for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
+            hero->AllModifiers = {curse, lifeSteal};
+            Game().playerState = hero;
+            auto encounter = [&] {
+                LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
+                return Meet({enemy->name}, 3);
+            }();
+            EXPECT_TRUE(AutomaticBattle::Play(encounter, hero, 3).ended) << enemy->name << " with " << curse->name;
+        }
 }
