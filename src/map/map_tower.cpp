@@ -51,7 +51,9 @@ Task<> Map::ReachTheTop() {
     auto& hardest = TowerManager::Instance()->allTowerZonesByDifficulty.back();
     auto* tower = TowerManager::SelectedTowerState();
     std::vector<TextArgument> resets(1, tower ? tower->TotalResets : 0);
-    if (!zone || zone->zoneName != hardest->zoneName || !co_await Ask("EndlessRunPopup", resets)) {
+    bool goesOn = zone && zone->zoneName == hardest->zoneName;
+    if (goesOn) goesOn = co_await Ask("EndlessRunPopup", resets);
+    if (!goesOn) {
         game.FinishRun(true);
         co_return;
     }
