@@ -43,6 +43,8 @@ void RestoreHero(GameState& account) {
 }
 
 void StartTutorialRun() {
+    // Its steps are not told yet, so nothing must wait for them: neither what its battles pay nor the way to the city.
+    Game().features.completeFirstTutorials.Raise();
     auto hero = NewTutorialHero(SeedManager::GenerateRandomRunKey());
     Game().ContinueGame(hero, true);
     TellRunStarted(*hero, true);

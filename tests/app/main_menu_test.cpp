@@ -44,6 +44,11 @@ TEST_F(MainMenuTest, TheFirstTapBeginsTheTutorial) {
     TapToStart();
     EXPECT_EQ(Scenes::Active().name, "MapV2");
     EXPECT_EQ(Account().currentDeravState->GameSeed, seed);
+
+    Game().FinishRun(false);
+    StartAndWait(); // nobody has to go through it twice
+    TapToStart();
+    EXPECT_EQ(Scenes::Active().name, "City");
 }
 
 TEST_F(MainMenuTest, AfterTheTutorialsATapLeadsToTheCity) {

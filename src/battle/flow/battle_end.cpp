@@ -36,7 +36,7 @@
 #include "perks/powerups/power_up.h"
 #include "run/battle_rewards.h"
 #include "run/owed_choices.h"
-#include "tutorials/tutorial_type.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace {
 
@@ -291,9 +291,7 @@ void BattleManager::TakeVictoryRewards() {
 }
 
 bool BattleManager::IsVictoryTutorialDone() {
-    auto& done = Game().CurrentGameState()->TutorialsCompleted;
-    return std::all_of(victoryTutorials.begin(), victoryTutorials.end(),
-                       [&](auto step) { return std::find(done.begin(), done.end(), int(step)) != done.end(); });
+    return std::ranges::all_of(victoryTutorials, TutorialManager::HasCompletedTutorial);
 }
 
 void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo) {
