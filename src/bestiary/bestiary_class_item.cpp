@@ -1,5 +1,6 @@
 #include "bestiary/bestiary_class_item.h"
 
+#include "app/popup_manager.h"
 #include "battle/view/energy_count_view.h"
 #include "bestiary/bestiary_events.h"
 #include "bestiary/bestiary_lore_quest_item.h"
@@ -7,8 +8,12 @@
 #include "bestiary/bestiary_steps_to_unlock_item.h"
 #include "bestiary/discoveries.h"
 #include "classes/class_scriptable.h"
+#include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
+#include "classes/skill_preview_popup.h"
 #include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/player_state.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/storage/preferences.h"
 #include "engine/text/localized_label.h"
@@ -18,7 +23,7 @@
 #include "items/item_data.h"
 
 REFLECTION_TYPE(BestiaryClassItem, Component, lockedView, unlockedView, npcRender, classNameLabel, classMaxHPLabel,
-                currentClassSkillNameLabel, skillDescriptionLabel, currentSelectedInventoryLabel,
+                currentClassSkillNameLabel, skillDescriptionLabel, skillInfoButton, currentSelectedInventoryLabel,
                 currentSelectedEnergiesLabel, nextInventoryButton, previousInventoryButton, nextEnergiesButton,
                 previousEnergiesButton, inventory, energyCountView, howToUnlockMessageLabel, unlockMessageLabel,
                 stepsToUnlockItemContainter, questItemsContainer)
@@ -62,6 +67,9 @@ void BestiaryClassItem::Awake() {
     turns(*previousInventoryButton, -1, true);
     turns(*nextEnergiesButton, 1, false);
     turns(*previousEnergiesButton, -1, false);
+    skillInfoButton->OnClick.Add(this, [this] {
+        if (ClassScriptable) OpenSkillClassInfo();
+    });
     QuestEvents::Instance()->OnClassLoreQuestClaimed.Add(this, [this](auto&, auto&, Date) {
         if (ClassScriptable) PopulateQuestItems(); // the next story begins
     });
@@ -99,6 +107,19 @@ void BestiaryClassItem::UpdateLabels() {
         LocalizedLabel::Show(*currentClassSkillNameLabel, {"Bestiary", "book_skill", {skill->Name}});
         LocalizedLabel::Show(*skillDescriptionLabel, skill->Description);
     }
+}
+
+// As a hero who sets out today would have it.
+void BestiaryClassItem::OpenSkillClassInfo() const {
+    auto* upgrades = ClassUpgrades::Of(ClassScriptable->Class);
+    int level = upgrades ? GameManager::Instance()->CurrentGameState()->ArmoryUpgrades.*upgrades->skillLevel : 0;
+    auto skill = ClassScriptable->GetCurrentSkill(level);
+    if (!skill) return;
+    auto hero = PlayerState::NewHero(*ClassScriptable);
+    hero->baseStats.SkillLevel = level;
+    PopupManager::Instance()
+        ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(ClassScriptable->Class, level))
+        ->Setup(*hero, skill->Name, skill->Description, skill->ProgressDescription);
 }
 
 void BestiaryClassItem::UpdateInventory() {

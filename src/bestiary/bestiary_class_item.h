@@ -40,6 +40,7 @@ private:
     void UpdateInventory();
     void UpdateEnergies();
     void PopulateQuestItems();
+    void OpenSkillClassInfo() const;
     std::string ClassName() const;
 
     Shared<::ClassScriptable> ClassScriptable;
@@ -52,6 +53,7 @@ private:
     Ref<Label> classNameLabel, classMaxHPLabel, currentClassSkillNameLabel, skillDescriptionLabel;
     Ref<Label> currentSelectedInventoryLabel, currentSelectedEnergiesLabel;
     Ref<Button> nextInventoryButton, previousInventoryButton, nextEnergiesButton, previousEnergiesButton;
+    Ref<Button> skillInfoButton;
     Ref<Inventory> inventory;
     Ref<EnergyCountView> energyCountView;
     Ref<Label> howToUnlockMessageLabel, unlockMessageLabel;

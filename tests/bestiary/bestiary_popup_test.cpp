@@ -1,9 +1,15 @@
 // Who's Who, as a player turns its pages.
 #include "bestiary/bestiary_popup.h"
 
+#include "app/popup_manager.h"
+#include "bestiary/bestiary_manager.h"
+#include "classes/class_scriptable.h"
+#include "classes/class_upgrades.h"
+#include "classes/skill_preview_popup.h"
 #include "core/game_events.h"
 #include "core/game_test.h"
 #include "core/quest_events.h"
+#include "engine/script/names.h"
 #include "support/restless_player.h"
 
 namespace {
@@ -89,6 +95,34 @@ TEST_F(BestiaryPopupTest, TellsWhatWasLookedAt) {
                                      "Opened Tab: BestiaryItemsTabContent", "Opened Tab: BestiaryPerksTabContent",
                                      "Opened Tab: BestiaryPetsTabContent"));
     EXPECT_THAT(visits[1], testing::ElementsAre("Opened Tab: BestiaryAdventureTabContent"));
+}
+
+TEST_F(BestiaryPopupTest, ExplainsTheSkillOfEveryHero) {
+    OpenBook();
+    Tap("Tabs/Heroes");
+    Run(1);
+    auto heroes = BestiaryManager::Instance()->AllClassesInBestiaryData();
+    ASSERT_EQ(heroes.size(), 8u);
+    for (int level : {0, 1}) {
+        std::set<std::string> left;
+        for (auto& hero : heroes) {
+            Account().ArmoryUpgrades.*ClassUpgrades::Of(hero->Class)->skillLevel = level;
+            left.insert(SkillPreviewPopup::NameFor(hero->Class, level));
+        }
+        for (size_t i = 0; i < heroes.size(); i++) {
+            Tap(NumberedPath(*Find("Heroes/Classes").Children().at(i)));
+            Run(0.5f);
+            Tap("Skill/More");
+            Run(1);
+            auto dialogs = PopupManager::Instance()->AllActivePopups();
+            ASSERT_EQ(dialogs.size(), 2u);
+            std::string dialog = dialogs.front()->GetObject().name;
+            left.erase(dialog);
+            Tap(dialog + "/Panel/Close");
+            Run(1);
+        }
+        EXPECT_THAT(left, testing::IsEmpty());
+    }
 }
 
 TEST_F(BestiaryPopupTest, BearsTheClumsiestPlayer) {
