@@ -3,6 +3,7 @@
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/turn_brains.h"
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/encounter_data.h"
 #include "core/asset_data_manager.h"
@@ -78,8 +79,9 @@ private:
     }
 
     void Step() {
-        if (auto* popup = PopupManager::Instance()->CurrentActivePopup()) Answer(*popup);
-        else WalkOn();
+        auto& popups = *PopupManager::Instance();
+        if (auto* popup = popups.CurrentActivePopup()) Answer(*popup);
+        else if (!popups.IsAnyPopupBeingClosed()) WalkOn(); // after one that closes, the next choice may be due
         if (!IsOver()) Frames(1);
     }
 
@@ -131,7 +133,7 @@ private:
             Record().noSpacePendingItem = 0;
             return popup.CloseInstant();
         }
-        if (name == "NecronomiconCapturedSoulsPopup") return popup.CloseInstant();
+        if (name == "NecronomiconCapturedSoulsPopup") return TakeAlong(popup);
         if (name.starts_with("UpgradePopup")) return careful ? Upgrade(popup) : Press(popup, "Skip");
         if (auto* shop = dynamic_cast<ShopPopup*>(&popup)) return Buy(*shop);
         if (name == "RestPopup" && careful) return Press(popup, Life() < 0.8f ? "Rest" : "Eat");
@@ -222,9 +224,18 @@ private:
         Keep(**std::max_element(cards.begin(), cards.end(), [](auto& a, auto& b) { return Worth(*a) < Worth(*b); }));
     }
 
-    // By rarity and size, and how often the hero draws its colours.
+    // All who were trapped, as long as there is room for them.
+    static void TakeAlong(BasePopUp& popup) {
+        for (auto& soul : std::exchange(Hero().PendingNecronomiconTrappedSouls, {}))
+            if (auto card = ItemManager::GetClone(soul.ItemID)) Hero().AddItem(*card, false, false, ToSaveText(soul));
+        Game().SavePlayerState();
+        popup.CloseInstant();
+    }
+
+    // By rarity and size, and how often the hero draws its colours. What asks for none works by itself.
     static float Worth(const ItemScriptable& card) {
         constexpr float byRarity[]{4, 4.8f, 5.7f, 6.8f, 8};
+        if (card.cost->empty()) return byRarity[std::min(size_t(card.rarity), std::size(byRarity) - 1)];
         auto& deck = Hero().baseStats.EnergyDeckStored;
         float fitting = 0, slots = float(std::max<size_t>(card.cost->size(), 1));
         for (auto colour : *card.cost)
@@ -307,7 +318,7 @@ private:
     void Fight(OptionPopup& popup) {
         auto encounter = popup.data;
         Record().lastPopupOpened.reset();
-        popup.CloseInstant();
+        PopupManager::Instance()->CloseAllPopups(true); // as the change to the battle's scene does
         std::string enemies;
         for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->name;
         if (careful) Rearrange();
@@ -338,6 +349,13 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
     auto definition = ZoneManager::Instance()->GetZoneByName(zone);
     if (!definition) throw std::runtime_error("there is no zone " + zone);
     auto record = SaveManager::CreateStateData(*Game().GetDeravClass(heroClass));
+    if (heroClass == PlayerClass::SORCERER && player == Player::Careful)
+        record->AutoClassSkillData.conditionJson = ToSaveText(AutoBattleSorcererCondition{{
+            {EnergyType::GreenEnergy, 5},
+            {EnergyType::BlueEnergy, 5},
+            {EnergyType::RedEnergy, 5},
+            {EnergyType::WhiteEnergy, 5},
+        }});
     record->zoneLevel = zone;
     record->GameSeed = seed;
     record->playerTileIndex = -1;
