@@ -2,6 +2,7 @@
 #include "app/popup_manager.h"
 #include "bestiary/bestiary_main_tab.h"
 #include "bestiary/bestiary_steps_to_unlock_item.h"
+#include "bestiary/pet_guide.h"
 #include "city/pet_grid_item.h"
 #include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
@@ -79,13 +80,15 @@ class BestiaryPetsTabContent : public BestiaryMainTab {
 
 private:
     static void OnInfoTappedHandler(const Shared<PetScriptable>& pet) {
-        auto& popups = *PopupManager::Instance();
-        if (PetsManager::Instance()->IsPetUnlocked(*pet))
-            popups.OpenPopup<PetInfoBestiaryPopup>("PetInfoBestiaryPopup")->Setup(pet);
-        else popups.OpenPopup<HowToUnlockPetBestiaryPopup>("HowToUnlockPetBestiaryPopup")->Setup(*pet);
+        if (!PetsManager::Instance()->IsPetUnlocked(*pet)) return ShowHowToUnlock(*pet);
+        PopupManager::Instance()->OpenPopup<PetInfoBestiaryPopup>("PetInfoBestiaryPopup")->Setup(pet);
     }
 
     Ref<RecyclingList> pets;
 };
 
 } // namespace
+
+void ShowHowToUnlock(const PetScriptable& pet) {
+    PopupManager::Instance()->OpenPopup<HowToUnlockPetBestiaryPopup>("HowToUnlockPetBestiaryPopup")->Setup(pet);
+}

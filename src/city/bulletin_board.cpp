@@ -1,6 +1,9 @@
 #include "city/bulletin_board.h"
 
+#include "app/popup_manager.h"
+#include "city/city_manager.h"
 #include "city/shrine_panel_button.h"
+#include "engine/device.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/label.h"
@@ -16,6 +19,18 @@ static constexpr const char* allSeenVersionsKey = "BulletinBoardAllSeenVersions"
 
 const BulletinBoardDataGathererScriptable& BulletinBoardDataGathererScriptable::Instance() {
     return *Definitions::Find<BulletinBoardDataGathererScriptable>("News");
+}
+
+void BulletinBoardDataGathererScriptable::CopyLatestUpdateVersion() const {
+    auto& newest = bulletinBoardDatabase.back();
+    auto text = newest.Version + " is Live!\n\nChanges:";
+    for (auto& item : newest.ItemsInVersion) {
+        text += "\n - " + item.Description.Text();
+        for (auto& part : item.SubItems) text += "\n  - " + part.Text();
+    }
+    for (std::string_view mark : {"<color=#964B00>", "</color>"})
+        for (size_t at; (at = text.find(mark)) != std::string::npos;) text.erase(at, mark.size());
+    Device::CopyToClipboard(text);
 }
 
 // ---- What was seen
@@ -54,8 +69,8 @@ void BulletinBoardPopup::SelectVersion(int option) {
     shown = &versions.at(versions.size() - 1 - size_t(option));
     ShowNews();
     scroll->SetVerticalPosition(1);
-    BulletinBoardVersionRecord::RecordSeenVersion(shown->Version);
-    OnVersionShown.Raise();
+    if (auto* city = CityManager::Instance())
+        city->GameEventSystem.Dispatch(OnBulletinBoardChangedVersionEvent{.NewVersion = shown->Version});
 }
 
 void BulletinBoardPopup::ShowNews() {
@@ -76,9 +91,26 @@ class BulletinBoardButtonUI : public BaseShrinePanelButtonUI {
 
     void Start() override {
         BaseShrinePanelButtonUI::Start();
-        BulletinBoardPopup::OnVersionShown.Add(this, &BulletinBoardButtonUI::UpdateNotificationIcon);
+        auto& bus = CityManager::Instance()->GameEventSystem;
+        bus.AddEventListener(this, &BulletinBoardButtonUI::OnChangedVersion);
+        bus.AddEventListener(this, &BulletinBoardButtonUI::OnOpened);
     }
     bool ShouldShowNotificationIcon() const override { return !BulletinBoardVersionRecord::HasSeenLastVersion(); }
+
+private:
+    void OnChangedVersion(const OnBulletinBoardChangedVersionEvent& event) { RecordSeenVersion(event.NewVersion); }
+    void OnOpened(const OnBulletinBoardOpenedEvent& event) { RecordSeenVersion(event.OpenedInVersion); }
+
+    // Who has read old news only gets to see the latest, too.
+    void RecordSeenVersion(const std::string& version) {
+        BulletinBoardVersionRecord::RecordSeenVersion(version);
+        UpdateNotificationIcon();
+        if (ShouldShowNotificationIcon() && !IsBoardOpen()) OpenPopup();
+    }
+    static bool IsBoardOpen() {
+        return std::ranges::any_of(PopupManager::Instance()->AllActivePopups(),
+                                   [](auto* popup) { return dynamic_cast<BulletinBoardPopup*>(popup); });
+    }
 };
 
 } // namespace

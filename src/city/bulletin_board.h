@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/base_pop_up.h"
+#include "core/game_event_system.h"
 #include "engine/definition.h"
 #include "engine/text/texts.h"
 
@@ -28,6 +29,8 @@ public:
     std::vector<BulletinBoardDatabase> bulletinBoardDatabase; // the newest last
 
     static const BulletinBoardDataGathererScriptable& Instance();
+
+    void CopyLatestUpdateVersion() const; // to the clipboard, for whoever announces it elsewhere
 };
 
 // Which versions this device has shown.
@@ -40,11 +43,17 @@ struct BulletinBoardVersionRecord {
     static void RecordSeenVersion(const std::string& version);
 };
 
+// Over the city's bus, to the button that keeps what was seen.
+struct OnBulletinBoardChangedVersionEvent : GameEvent {
+    std::string NewVersion;
+};
+struct OnBulletinBoardOpenedEvent : GameEvent {
+    std::string OpenedInVersion;
+};
+
 class BulletinBoardPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(BulletinBoardPopup)
-
-    static inline Event<> OnVersionShown;
 
 protected:
     void Start() override;

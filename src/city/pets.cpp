@@ -5,6 +5,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "cosmetics/gift_popup.h"
 #include "events/map_event_asset.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
@@ -47,7 +48,21 @@ void DogPetScriptable::ApplyUpgrades(CharacterStats& characterStats) const {
     AddHealth(characterStats, Account().ArmoryUpgrades.PetsArmoryUpgrades.DogArmoryUpgrades.ExtraHP);
 }
 
-void PetsManager::Awake() { ClaimInstance(this); }
+static void ShowFreedPets(const std::vector<std::string>& ids) {
+    GiftPopup::Gifts gifts;
+    for (auto& id : ids) {
+        auto gift = std::make_shared<GiftableItemDefinition>();
+        gift->rewardType = "pets";
+        gift->itemId = id;
+        gift->amount = 1;
+        gifts.push_back(std::move(gift));
+    }
+    GiftPopup::Show(gifts);
+}
+
+void PetsManager::Awake() {
+    if (ClaimInstance(this)) GameManager::Instance()->features.petsUnlocked.Add(this, ShowFreedPets);
+}
 
 bool PetsManager::IsPetUnlocked(const PetScriptable& petScriptable) const {
     if (!Account().TownHallUpgrades.isPetHouseUnlocked()) return false;

@@ -57,6 +57,19 @@ Shrine::Hero Shrine::CreateNewDeravData(const ClassScriptable& playerClass,
     return hero;
 }
 
+// A skill's own bonuses are those of its level, never added to the last one's.
+static void ApplySkill(PlayerStateData& hero, const ClassScriptable& playerClass) {
+    auto& stats = hero.currentStats;
+    auto& base = playerClass.baseStats;
+    stats.AlliesExtraHealthPercentage = base.AlliesExtraHealthPercentage;
+    stats.AlliesExtraEnergiesDrawCount = base.AlliesExtraEnergiesDrawCount;
+    stats.AlliesExtraLevel = base.AlliesExtraLevel;
+    auto skill = playerClass.GetCurrentSkill(stats.SkillLevel);
+    skill->ApplySkillBonuses(stats);
+    stats.CurrentHP = stats.MaxHP();
+    hero.skillActivationProgress = {0, float(skill->targetDamageToActivate)};
+}
+
 void Shrine::CheckArmoryUpgrades(PlayerStateData& hero, const ClassScriptable& playerClass) {
     auto& stats = hero.currentStats;
     auto& base = playerClass.baseStats;
@@ -66,14 +79,7 @@ void Shrine::CheckArmoryUpgrades(PlayerStateData& hero, const ClassScriptable& p
         stats.BaseEnergyDraw = base.EnergyDraw() + bought.*upgrades->extraEnergies;
         stats.SkillLevel = bought.*upgrades->skillLevel;
     }
-    // A skill's own bonuses are those of its level, never added to the last one's.
-    stats.AlliesExtraHealthPercentage = base.AlliesExtraHealthPercentage;
-    stats.AlliesExtraEnergiesDrawCount = base.AlliesExtraEnergiesDrawCount;
-    stats.AlliesExtraLevel = base.AlliesExtraLevel;
-    auto skill = playerClass.GetCurrentSkill(stats.SkillLevel);
-    skill->ApplySkillBonuses(stats);
-    stats.CurrentHP = stats.MaxHP();
-    hero.skillActivationProgress = {0, float(skill->targetDamageToActivate)};
+    ApplySkill(hero, playerClass);
 }
 
 // For runs that are the same for everybody.
@@ -85,8 +91,7 @@ void Shrine::FullArmoryUpgradedPlayer(PlayerStateData& hero, const ClassScriptab
         stats.BaseMaxHp += float(upgrade->extraHP);
         stats.SkillLevel += upgrade->extraSkillLevel;
     }
-    stats.CurrentHP = stats.MaxHP();
-    hero.skillActivationProgress = {0, float(playerClass.GetCurrentSkill(stats.SkillLevel)->targetDamageToActivate)};
+    ApplySkill(hero, playerClass);
 }
 
 void Shrine::GiveStartingPerk(PlayerStateData& hero, const ClassScriptable& playerClass) {

@@ -1,5 +1,6 @@
-// All pets side by side. A tamed one shows what it can do.
+// All pets side by side. A tamed one shows what it can do, another one how it is won.
 #include "app/popup_manager.h"
+#include "bestiary/pet_guide.h"
 #include "city/ally_info_popup.h"
 #include "city/pet_grid_item.h"
 #include "city/pet_scriptable.h"
@@ -21,7 +22,7 @@ class TamerPostPopup : public BasePopUp {
 
 private:
     static void OpenExtraPetInfoPopup(const PetScriptable& pet) {
-        if (!PetsManager::Instance()->IsPetUnlocked(pet)) return;
+        if (!PetsManager::Instance()->IsPetUnlocked(pet)) return ShowHowToUnlock(pet);
         auto& level = pet.LevelDefinition(0);
         auto stats = std::make_shared<CharacterStats>(level.Stats());
         pet.ApplyUpgrades(*stats);

@@ -23,10 +23,9 @@ void MapPetUI::Start() {
     RefreshPetView();
 }
 
-void MapPetUI::RefreshPetView() {
-    petUIContainer->SetActive(false);
+std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
     auto& game = *GameManager::Instance();
-    if (!game.playerState || !game.CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked()) return;
+    if (!game.playerState) return nullptr;
     auto& pets = AssetDataManager::Instance()->AllPetsByItemID();
     auto& items = *game.playerState->currentInventory;
     for (auto& item : items.itemData) {
@@ -34,10 +33,17 @@ void MapPetUI::RefreshPetView() {
         if (pet == pets.end()) continue;
         PetItemData memory;
         if (auto state = items.FindState(item.slot)) FromSaveText(state->metadata, memory);
-        playerPetUIView->sprite = SpriteRef("pet-" + pet->second->deravName);
-        petUIContainer->SetActive(!memory.IsDead);
-        return;
+        if (memory.IsDead) return nullptr;
+        return pet->second;
     }
+    return nullptr;
+}
+
+void MapPetUI::RefreshPetView() {
+    bool hasHouse = GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked();
+    auto pet = hasHouse ? PetAlong() : nullptr;
+    petUIContainer->SetActive(!!pet);
+    if (pet) playerPetUIView->sprite = SpriteRef("pet-" + pet->deravName);
 }
 
 void MapPetUI::OnPetTappedHandler() {

@@ -11,6 +11,9 @@ class MapPetUI : public Component {
 public:
     REFLECTED_TYPE(MapPetUI)
 
+    // Whom the hero has along, or none: a dead one stays in its box.
+    static std::shared_ptr<const PetScriptable> PetAlong();
+
     void RefreshPetView();
 
 protected:

@@ -1,10 +1,13 @@
 // The Basin: from the title into the city, and from there into a run.
 #include "city/shrine.h"
 
+#include "city/bulletin_board.h"
 #include "city/city_manager.h"
 #include "classes/class_scriptable.h"
+#include "classes/skill_definition.h"
 #include "core/game_events.h"
 #include "core/game_test.h"
+#include "engine/device.h"
 #include "engine/scenes.h"
 #include "engine/ui/pointer_system.h"
 #include "items/item_data.h"
@@ -82,6 +85,14 @@ TEST_F(ShrineTest, HeroesAreChosenByClassAndDrawnAnew) {
     Shrine::FullArmoryUpgradedPlayer(*champion, *Game().GetDeravClass(PlayerClass::BARD));
     EXPECT_EQ(champion->currentStats.BaseMaxHp, Hero().currentStats.BaseMaxHp - 15 + 20);
     EXPECT_EQ(champion->currentStats.SkillLevel, 1);
+    auto& necromancer = *Game().GetDeravClass(PlayerClass::NECROMANCER);
+    champion = SaveManager::CreateStateData(necromancer);
+    Shrine::CheckArmoryUpgrades(*champion, necromancer);
+    Shrine::FullArmoryUpgradedPlayer(*champion, necromancer);
+    auto master = necromancer.baseStats;
+    necromancer.GetCurrentSkill(champion->currentStats.SkillLevel)->ApplySkillBonuses(master);
+    EXPECT_EQ(champion->currentStats.AlliesExtraHealthPercentage, master.AlliesExtraHealthPercentage);
+    EXPECT_EQ(champion->currentStats.AlliesExtraLevel, master.AlliesExtraLevel);
 
     // Somebody new arrives; the Bard stays in front.
     auto seed = Hero().GameSeed;
@@ -89,6 +100,36 @@ TEST_F(ShrineTest, HeroesAreChosenByClassAndDrawnAnew) {
     CityManager::Instance()->GameEventSystem.Dispatch(OnClassUnlockedEvent());
     EXPECT_EQ(Hero().GameSeed, seed);
     EXPECT_EQ(Account().summonedSlimesByClass.size(), 4u);
+}
+
+TEST_F(ShrineTest, TheLatestNewsOpenByThemselvesAfterOldOnes) {
+    EnterCity();
+    auto& bus = CityManager::Instance()->GameEventSystem;
+    EXPECT_FALSE(BulletinBoardVersionRecord::HasSeenLastVersion());
+    bus.Dispatch(OnBulletinBoardOpenedEvent{.OpenedInVersion = "0.0.1"});
+    Wait("BulletinBoardPopup");
+    Run(1);
+    EXPECT_TRUE(BulletinBoardVersionRecord::HasSeenLastVersion());
+    Tap("BulletinBoardPopup/Panel/CloseButton");
+    Gone("BulletinBoardPopup");
+    bus.Dispatch(OnBulletinBoardOpenedEvent{.OpenedInVersion = "0.0.2"});
+    Run(1);
+    EXPECT_THROW(Find("BulletinBoardPopup"), std::exception);
+
+    BulletinBoardDataGathererScriptable news;
+    news.bulletinBoardDatabase = {{"1.1", {}},
+                                  {"1.2", {{{"Popups", "<color=#964B00>Fix</color>"}, {{"Popups", "Detail"}}}}}};
+    news.CopyLatestUpdateVersion();
+    TakeErrors(); // a text that nobody has written shows its key
+    EXPECT_EQ(Device::ClipboardText(), "1.2 is Live!\n\nChanges:\n - Fix\n  - Detail");
+}
+
+TEST_F(ShrineTest, LockedPetsTellHowTheyAreWon) {
+    EnterCity([](GameState& account) { account.TownHallUpgrades.PurchasedUpgrades = {32964}; });
+    Tap("Around/Stable");
+    Run(1);
+    Tap("TamerPostPopup/Panel/Content/PetGridItem#2");
+    Wait("HowToUnlockPetBestiaryPopup");
 }
 
 TEST_F(ShrineTest, ARunInProgressGoesOn) {

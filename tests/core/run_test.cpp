@@ -290,6 +290,7 @@ TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
     Game().features.petsUnlocked.Add(&Game(), [&](auto& ids) { shown.insert(shown.end(), ids.begin(), ids.end()); });
     for (bool won : {false, true}) {
         Begin();
+        Run(3);
         Live().currentInventory->Init(PlayerState::inventorySize, {});
         for (int i = 0; i < 2; i++) Live().AddItem(*(*pet)->petItemHurt, {i, 0}, true);
         Game().FinishRun(won);
@@ -298,6 +299,10 @@ TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
         EXPECT_EQ(Account().PetsState.AllUnlockedPetsIDs, expected);
         EXPECT_EQ(shown, expected);
     }
+    Wait("GiftPopup");
+    Run(1);
+    Tap("GiftPopup/Panel/More");
+    Gone("GiftPopup");
 }
 
 TEST_F(RunTest, TheTutorialNeverStartsABattleUnarmed) {

@@ -1,6 +1,12 @@
+#include "city/pet_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_state.h"
 #include "core/game_test.h"
 #include "core/resources_manager.h"
 #include "engine/storage/preferences.h"
+#include "items/item_data.h"
+#include "items/item_passive.h"
+#include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/map_camera.h"
 
@@ -71,6 +77,26 @@ TEST_F(MapTest, GathersOnceWhatLiesOnTheWay) {
     EXPECT_EQ(HeroAt(), name);
     EXPECT_EQ(Tile(name).type, MapTileType::NONE);
     EXPECT_EQ(held(), resource.amount);
+}
+
+TEST_F(MapTest, APetWalksAtTheHerosSideWhileItLives) {
+    auto isThere = [] { return ::Map::Instance()->GetObject().Root().FindBelow("bat") != nullptr; };
+    auto isThereLater = [&] {
+        Game().SavePlayerState();
+        Run(0.2f);
+        return isThere();
+    };
+    EXPECT_FALSE(isThereLater());
+    auto& items = *Game().playerState->currentInventory;
+    items.Init(PlayerState::inventorySize, {});
+    Game().playerState->AddItem(*AssetDataManager::Instance()->AllPetsByID().at("bat")->petItem, {0, 0}, true);
+    EXPECT_TRUE(isThereLater());
+    Account().TownHallUpgrades.PurchasedUpgrades = {32964};
+    Saves().SaveGameState();
+    Resume();
+    EXPECT_TRUE(isThere());
+    Game().playerState->currentInventory->FindState({0, 0})->metadata = ToSaveText(PetItemData{.IsDead = true});
+    EXPECT_FALSE(isThereLater());
 }
 
 TEST_F(MapTest, LeadsWithTheKeyThroughTheDoorToTheNextMap) {
