@@ -1,7 +1,11 @@
 // The skills of the classes by touch, as players use them.
 #include "battle/energy/energy_scriptable.h"
+#include "battle/view/character_ui_view.h"
+#include "battle/view/status_ui.h"
 #include "classes/bard_skill.h"
 #include "classes/battle_skill_ui.h"
+#include "classes/paladin_skill.h"
+#include "classes/paladin_skill_bar.h"
 #include "classes/skill_activation_progress.h"
 #include "support/battle_player.h"
 
@@ -115,4 +119,30 @@ TEST_F(SkillBarTest, NecromancerInvitesWhoFallsToTheBook) {
     ASSERT_EQ(souls.size(), 1u);
     EXPECT_EQ(souls[0].MonsterID, "MossSnail");
     EXPECT_EQ(souls[0].CapturedLevel, foe.currentStats->Level - 1);
+}
+
+TEST_F(SkillBarTest, PaladinsBlessingListsItsLevelsWhileItIsHeld) {
+    FightAs(PlayerClass::PALADIN);
+    auto& skill = dynamic_cast<PaladinSkill&>(*Hero().Skill);
+    skill.energyLevelThresholds = {1, 2, 1000, 1001, 1002};
+    PlayTurn();
+    Run(1.5f);
+    ASSERT_EQ(skill.CurrentLevelZeroBased(), 2);
+    auto& panel = *Hero().UIView->statusUI;
+    auto& list = panel.paladinBlessingInfoUI->GetObject();
+    EXPECT_FALSE(list.IsActive());
+    for (int i = 0; i < 2; i++) { // the second time it is made anew
+        Press(NumberedPath(*panel.statusGrid->Children().front()));
+        Run(0.5f);
+        EXPECT_TRUE(list.IsActive());
+        EXPECT_FALSE(panel.statusInfo->IsActive());
+        auto levels = list.GetAllInChildren<PaladinBlessingInfoUILevel>();
+        ASSERT_EQ(levels.size(), 5u);
+        EXPECT_EQ(
+            std::ranges::count_if(levels, [](auto* level) { return level->GetObject().Find("Gained")->IsActive(); }),
+            2);
+        Release();
+        Run(0.5f);
+        EXPECT_FALSE(list.IsActive());
+    }
 }

@@ -1,10 +1,12 @@
 #include "battle/view/character_ui_view.h"
 
 #include "battle/combatants/enemy.h"
+#include "battle/flow/battle_manager.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/elemental_weakness_resistance_icon.h"
 #include "battle/view/power_up_info_ui.h"
 #include "battle/view/status_ui.h"
+#include "classes/paladin_skill.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/draw/camera.h"
@@ -16,6 +18,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_trigger.h"
 #include "items/item_critical_challenge.h"
+#include "perks/statuses/paladin_blessing_status.h"
 #include "perks/statuses/status_effect.h"
 #include "perks/statuses/status_icon.h"
 
@@ -35,6 +38,8 @@ void CharacterUIView::Setup(Character& owner) {
     auto& stats = *owner.currentStats;
     shieldActive = stats.CurrentShield > 0;
     if (!statusUI) return;
+    if (auto* battle = BattleManager::Instance())
+        battle->GameEventSystem.AddEventListener(this, &CharacterUIView::OnBlessingInfo);
     if (elementalIcon && !(stats.weakElements.empty() && stats.strongElements.empty()))
         if (auto* made = elementalIcon.Instantiate(PowerUpsParent.Get())) {
             auto* icon = made->Get<ElementalWeaknessResistanceIcon>();
@@ -117,6 +122,7 @@ void CharacterUIView::UpdateStatus(const CharacterStats& stats) {
     std::erase_if(statusIconMap, [&](auto& entry) {
         if (std::find(held.begin(), held.end(), entry.first) != held.end()) return false;
         if (entry.second) entry.second->GetObject().Destroy();
+        if (entry.first->StatusType() == StatusType::PaladinBlessing) ShowBlessing(false); // no finger lets go of it
         return true;
     });
     for (auto& effect : held)
@@ -146,6 +152,16 @@ void CharacterUIView::OnStatusInfo(bool shown, const std::string& description, c
     statusUI->ShowStatusInfo(shown, !character->IsPlayer && inventoryActive);
     if (statusUI->statusEffectDescription) statusUI->statusEffectDescription->text = description;
     if (statusUI->statusEffectIcon) statusUI->statusEffectIcon->sprite = picture;
+}
+
+void CharacterUIView::OnBlessingInfo(const OnPaladinBlessingStatusEffectInfoTappedEvent& event) {
+    auto& held = character->currentStats->statusEffects;
+    if (std::find(held.begin(), held.end(), event.PaladinBlessingStatus) != held.end()) ShowBlessing(event.Show);
+}
+
+void CharacterUIView::ShowBlessing(bool show) {
+    if (auto* blessing = dynamic_cast<PaladinSkill*>(character->Skill.get()))
+        statusUI->ShowPaladinBlessingInfoUI(show, *blessing);
 }
 
 void CharacterUIView::UpdatePowerUpToolTip(bool active, const std::string& description, const Sprite* icon,

@@ -18,6 +18,7 @@ class PowerUpInfoUI;
 class StatusEffect;
 class StatusIcon;
 class StatusUI;
+struct OnPaladinBlessingStatusEffectInfoTappedEvent;
 struct Sprite;
 
 class CharacterUIView : public Component {
@@ -63,6 +64,8 @@ private:
     void OnBreakShield(float beyond);
     void OnShieldDamage();
     void OnStatusInfo(bool shown, const std::string& description, const Sprite* icon);
+    void OnBlessingInfo(const OnPaladinBlessingStatusEffectInfoTappedEvent& event);
+    void ShowBlessing(bool show);
     void ShowHealth(float share);
     void ShowBackground(bool shielded);
     StatusIcon* IconOf(const std::shared_ptr<StatusEffect>& effect);

@@ -7,6 +7,8 @@
 class Animator;
 class Image;
 class Label;
+class PaladinBlessingInfoUI;
+class PaladinSkill;
 class PowerUpInfoUI;
 
 class StatusUI : public Component {
@@ -19,7 +21,8 @@ public:
     Ref<Label> statusEffectDescription; // in it
     Ref<Image> statusEffectIcon;        // in it
     Ref<PowerUpInfoUI> powerUpContainer, towerPowerUpContainer;
-    Ref<Image> hpFillBar, hpDamageBar; // the second shows for a moment what was lost
+    Ref<PaladinBlessingInfoUI> paladinBlessingInfoUI; // the bubble that lists a blessing's levels
+    Ref<Image> hpFillBar, hpDamageBar;                // the second shows for a moment what was lost
     Ref<Label> hpLabel, shieldLabel;
     Ref<Animator> shieldAnim;                    // of the badge
     Ref<Object> shieldBkg, defaultBkg;           // what lies behind the bar, with and without a shield
@@ -27,7 +30,10 @@ public:
 
     // A bubble that is shown already, or is still closing, keeps its state.
     void ShowStatusInfo(bool show, bool atPowerUps);
+    void ShowPaladinBlessingInfoUI(bool show, const PaladinSkill& skill);
 
 private:
-    Tween scaleTween;
+    static void ShowBubble(Object& bubble, bool show, const Ref<Object>& anchor, Tween& tween);
+
+    Tween scaleTween, blessingTween; // each bubble closes by itself while another one opens
 };

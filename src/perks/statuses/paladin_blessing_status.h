@@ -1,6 +1,7 @@
 // The paladin's blessing: it never ends, and each prayer adds a level with an effect of its own.
 #pragma once
 
+#include "core/game_event_system.h"
 #include "items/item_action.h"
 #include "perks/statuses/status_effect.h"
 
@@ -26,4 +27,10 @@ public:
 
 private:
     static Task<> DamageDelay(Character& character, ItemAction action, float delay);
+};
+
+// On the bus of the battle: a finger rests on its icon, or does so no more.
+struct OnPaladinBlessingStatusEffectInfoTappedEvent : GameEvent {
+    std::shared_ptr<const ::PaladinBlessingStatus> PaladinBlessingStatus;
+    bool Show = false;
 };

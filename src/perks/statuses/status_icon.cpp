@@ -1,6 +1,8 @@
 #include "perks/statuses/status_icon.h"
 
+#include "battle/flow/battle_manager.h"
 #include "engine/ui/image.h"
+#include "perks/statuses/paladin_blessing_status.h"
 #include "perks/statuses/status_effect.h"
 
 REFLECTION_TYPE(StatusIcon, BattleIcon)
@@ -12,5 +14,11 @@ void StatusIcon::Setup(std::shared_ptr<const StatusEffect> effect) {
 }
 
 void StatusIcon::Explain(bool show) {
+    if (auto blessing = std::dynamic_pointer_cast<const PaladinBlessingStatus>(status)) {
+        // More than a sentence can say.
+        BattleManager::Instance()->GameEventSystem.Dispatch(
+            OnPaladinBlessingStatusEffectInfoTappedEvent{{}, blessing, show});
+        return;
+    }
     if (status) OnInfo.Raise(show, status->Tooltip(), status->Icon.Get());
 }
