@@ -1,4 +1,5 @@
-// Events that appear only while there is something to win for good: another class, or a pet.
+// Events that appear only while there is something to win for good: another class, or a pet. And the signs
+// on the map that somebody is about who could become a hero.
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "events/map_event_asset.h"
@@ -46,6 +47,59 @@ class NecromancerUnlockMapEventAsset : public MapEventAsset {
     bool Unlocked() const override { return IsPlayed("PALADIN") && IsWanted(necromancerUnlockQuest); }
 
     Shared<QuestDefinition> necromancerUnlockQuest;
+};
+
+// Hidden with the map's first frame unless there is somebody to be met.
+class ClassUnlockHint : public Component {
+protected:
+    virtual bool CanBeUnlocked(const GameState& account) const = 0;
+
+private:
+    void Start() override {
+        if (!CanBeUnlocked(*GameManager::Instance()->CurrentGameState())) GetObject().SetActive(false);
+    }
+};
+class HasToTurnOnIfThiefCanBeUnlock : public ClassUnlockHint {
+    REFLECT_TYPE(HasToTurnOnIfThiefCanBeUnlock, Component, thiefUnlockQuest)
+    bool CanBeUnlocked(const GameState& account) const override {
+        return !account.thiefUnlocked && IsWanted(thiefUnlockQuest);
+    }
+
+    Shared<QuestDefinition> thiefUnlockQuest;
+};
+class HasToTurnOnIfPaladinCanBeUnlock : public ClassUnlockHint {
+    REFLECT_TYPE(HasToTurnOnIfPaladinCanBeUnlock, Component, paladinQuest)
+    bool CanBeUnlocked(const GameState& account) const override {
+        return !account.PaladinUnlocked && IsWanted(paladinQuest);
+    }
+
+    Shared<QuestDefinition> paladinQuest;
+};
+class HasToTurnOnIfAlchemistCanBeUnlock : public ClassUnlockHint {
+    REFLECT_TYPE(HasToTurnOnIfAlchemistCanBeUnlock, Component, alchemistUnlockQuest)
+    // To any hero: only a sorcerer meets the alchemist, but all may hear of it.
+    bool CanBeUnlocked(const GameState& account) const override {
+        return !account.alchemistUnlocked && IsWanted(alchemistUnlockQuest);
+    }
+
+    Shared<QuestDefinition> alchemistUnlockQuest;
+};
+class HasToTurnOnIfNecromancerCanBeUnlock : public ClassUnlockHint {
+    REFLECT_TYPE(HasToTurnOnIfNecromancerCanBeUnlock, Component, necromancerUnlockQuest)
+    bool CanBeUnlocked(const GameState& account) const override {
+        return !account.NecromancerUnlocked && IsPlayed("PALADIN") && IsWanted(necromancerUnlockQuest);
+    }
+
+    Shared<QuestDefinition> necromancerUnlockQuest;
+};
+class HasToTurnOnIfBardCanBeUnlock : public ClassUnlockHint {
+    REFLECT_TYPE(HasToTurnOnIfBardCanBeUnlock, Component, bardQuest, bardProgress)
+    bool CanBeUnlocked(const GameState& account) const override {
+        return !account.bardUnlocked && IsWanted(bardQuest) && bardQuest->CurrentProgress() + 1 == bardProgress;
+    }
+
+    Shared<QuestDefinition> bardQuest;
+    int bardProgress = 0; // the meeting that comes next, from 1
 };
 
 // A hurt animal. One on a map is enough to carry.

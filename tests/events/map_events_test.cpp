@@ -19,6 +19,7 @@
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
+#include "quests/quest_manager.h"
 
 namespace {
 
@@ -49,6 +50,31 @@ protected:
         if (well) hero.currentBackpack->Init({3, 3}, {});
     }
 };
+
+TEST_F(MapEventsTest, TheMapShowsWhoMayBecomeAHero) {
+    auto signs = [&](PlayerClass playerClass, const std::function<void()>& prepare) {
+        StartGame();
+        prepare();
+        QuestManager::Instance()->activeQuests = QuestManager::Instance()->allQuests;
+        Game().ContinueGame(NewHero(playerClass), true);
+        Wait("MapV2/Hud");
+        Run(1.5f);
+        std::vector<std::string> shown;
+        for (auto* sign : Find("Safe/Rumours").Children())
+            if (sign->IsActive()) shown.push_back(sign->name);
+        Quit();
+        return shown;
+    };
+    EXPECT_THAT(signs(PlayerClass::PALADIN, [] {}), testing::IsEmpty()); // without a tavern
+    EXPECT_THAT(signs(PlayerClass::WARRIOR,
+                      [] {
+                          Account().TownHallUpgrades.PurchasedUpgrades.push_back(38620);
+                          Account().QuestsState.SetQuestProgress("Quest_Bard", 1);
+                      }),
+                testing::ElementsAre("Thief", "Alchemist", "Paladin", "Bard2"));
+    EXPECT_THAT(signs(PlayerClass::PALADIN, [] { Account().thiefUnlocked = Account().bardUnlocked = true; }),
+                testing::ElementsAre("Alchemist", "Paladin", "Necromancer"));
+}
 
 TEST_F(MapEventsTest, EveryDecisionOfEveryEventLeadsOn) {
     EnterMap();
