@@ -41,6 +41,8 @@ void ThiefSkill::OnBattleEnd() {
     AddProgress(0, true);
 }
 
+const Item* ThiefSkill::LastCard() const { return lastItemUsedInstance.Get(); }
+
 void ThiefSkill::Outline(bool on) const {
     if (lastItemUsedInstance) lastItemUsedInstance->SetOutlineActive(on);
 }

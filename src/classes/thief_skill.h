@@ -17,6 +17,7 @@ public:
 
     Event<> OnSkillUse;
     int CurrentUses() const { return currentUses; } // in this turn
+    const Item* LastCard() const;                   // used again, it empties the meter; may be none
 
     void Bind(Character& character) override;
     void Unbind() override;

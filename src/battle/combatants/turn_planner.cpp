@@ -5,7 +5,10 @@
 #include "battle/energy/energy_scriptable.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "classes/skill_activation_progress.h"
+#include "classes/thief_skill.h"
 #include "core/character_stats.h"
+#include "core/player_state.h"
 #include "items/inventory.h"
 #include "items/item_action_effects.h"
 #include "items/item_energy.h"
@@ -17,9 +20,36 @@ namespace {
 
 constexpr size_t mostEnergies = 5; // thought through at once
 
+// What a thief's cards add up to: an energy is stolen whenever the meter is full.
+struct Loot {
+    float charge = 0, full = 0;
+    int usesLeft = 0; // none for other classes
+    const Item* last = nullptr;
+    int energies = 0;
+
+    static Loot Of(const Character& character) {
+        auto* skill = dynamic_cast<const ThiefSkill*>(character.Skill.get());
+        if (!skill) return {};
+        auto& meter = *character.playerState->skillProgress;
+        return {meter.currentDamageProgress, meter.maxDamageProgress, skill->usesPerTurn - skill->CurrentUses(),
+                skill->LastCard()};
+    }
+    void Use(const Item& card, size_t slots) {
+        if (usesLeft <= 0) return;
+        charge = (last == &card ? 0 : charge) + float(slots);
+        last = &card;
+        if (charge < full) return;
+        charge = 0;
+        usesLeft--;
+        energies++;
+    }
+    float Worth() const { return 8 * float(energies) + (full > 0 ? 5 * charge / full : 0); }
+};
+
 struct Effect {
     float damage = 0, shield = 0, heal = 0, rest = 0;
     bool everybody = false;
+    Loot loot;
 
     float Worth() const { return damage + 0.8f * shield + heal + rest; }
 };
@@ -132,6 +162,7 @@ template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Ener
             auto& effect = cards[i].effect;
             sum.damage += effect.damage, sum.shield += effect.shield, sum.heal += effect.heal, sum.rest += effect.rest;
             if (effect.everybody) sum.rest += 0.5f * effect.damage;
+            sum.loot.Use(*cards[i].item, cards[i].slots.size());
         }
         Try(cards, energies, next + 1, sum, next == 0 ? int(i) : first, judge);
         cards[i] = std::move(before);
@@ -169,18 +200,20 @@ TurnPlanner::Move TurnPlanner::Next(Character& character) {
     auto* battle = BattleManager::Instance();
     float rounds = float(battle ? battle->roundCount : 0);
     float haste = 1 + 0.12f * rounds, kill = std::max(0.f, 8 - 0.5f * rounds); // others may be called for ever
+    auto loot = Loot::Of(character);
     float best = -1e9f;
     int chosen = 0;
     Character* target = character.Target;
     for (auto& [foe, threat] : foes) {
         float life = foe ? foe->currentStats->CurrentHP + foe->currentStats->CurrentShield : 1000;
         auto cards = CardsOf(character, usable, foe);
-        Try(cards, character.hand->energies, 0, {}, 0,
+        Try(cards, character.hand->energies, 0, {.loot = loot}, 0,
             [&](const Effect& sum, const std::vector<Card>& left, int first) {
                 bool falls = sum.damage >= life;
                 float blow = std::max(0.f, coming - (falls ? threat : 0) - own.CurrentShield);
                 float lost = std::max(0.f, blow - sum.shield);
-                float value = haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest - 1.3f * lost;
+                float value =
+                    haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest + sum.loot.Worth() - 1.3f * lost;
                 value += std::min(sum.heal, own.MaxHP() - own.CurrentHP) * 1.3f;
                 if (lost >= own.CurrentHP) value -= 100;
                 if (foe) value += 3 * (threat + 1) / (life + 5); // the dangerous and the weak first
