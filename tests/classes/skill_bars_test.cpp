@@ -4,9 +4,11 @@
 #include "battle/view/status_ui.h"
 #include "classes/bard_skill.h"
 #include "classes/battle_skill_ui.h"
+#include "classes/class_scriptable.h"
 #include "classes/paladin_skill.h"
 #include "classes/paladin_skill_bar.h"
 #include "classes/skill_activation_progress.h"
+#include "items/item_data.h"
 #include "support/battle_player.h"
 
 namespace {
@@ -144,5 +146,37 @@ TEST_F(SkillBarTest, PaladinsBlessingListsItsLevelsWhileItIsHeld) {
         Release();
         Run(0.5f);
         EXPECT_FALSE(list.IsActive());
+    }
+}
+
+TEST_F(SkillBarTest, OthersWithAClassShowTheirsInTheirTray) {
+    using enum PlayerClass;
+    for (auto playerClass : {WARRIOR, THIEF, SORCERER, ALCHEMIST, BERSERKER, BARD, PALADIN, NECROMANCER}) {
+        SCOPED_TRACE(NameOf(playerClass));
+        Fight({"tower_warrior_unlock_enemy_derav", "GnomeKing"});
+        Run(1.5f);
+        auto& enemies = BattleManager::Instance()->enemyBattleManager->Enemies;
+        EXPECT_TRUE(enemies.at(0)->battleSkillUI);
+        EXPECT_FALSE(enemies.at(1)->battleSkillUI);
+        auto heroClass = Game().GetDeravClass(playerClass);
+        auto cards = Game().GetInventories(std::string(NameOf(playerClass)) + "_0").front();
+        auto stats = std::make_shared<CharacterStats>(heroClass->baseStats.Clone());
+        stats->CurrentHP = stats->MaxHP();
+        Ref<Character> ally = Hero().SpawnAlly("friend", std::string(NameOf(playerClass)), heroClass, stats,
+                                               std::make_shared<ItemData>(*cards), true);
+        ASSERT_TRUE(ally && ally->battleSkillUI);
+        Run(1);
+        Tap("Hero/Tray/EndTurn");
+        Run(1);
+        if (!PopupManager::Instance()->AllActivePopups().empty()) Tap("\"End it\"");
+        WaitFor([&] { return IsOver() || !ally || ally->isCurrentTurn; });
+        ASSERT_TRUE(ally && ally->isCurrentTurn);
+        Run(0.6f);
+        Tap(NumberedPath(ally->battleSkillUI->GetObject()));
+        Run(1);
+        EXPECT_EQ(PopupManager::Instance()->AllActivePopups().size(), 1u);
+        Tap("Panel/Close");
+        WaitFor([] { return IsOver() || Hero().isCurrentTurn; });
+        Quit();
     }
 }
