@@ -123,6 +123,24 @@ TEST_F(PlayedBattleTest, IsLostByAHeroWhoGotUpOnce) {
     EXPECT_FALSE(BattleManager::Instance());
 }
 
+TEST_F(PlayedBattleTest, EveryClassWinsAndFallsByTouch) {
+    for (auto playerClass :
+         {PlayerClass::WARRIOR, PlayerClass::THIEF, PlayerClass::SORCERER, PlayerClass::ALCHEMIST,
+          PlayerClass::BERSERKER, PlayerClass::BARD, PlayerClass::PALADIN, PlayerClass::NECROMANCER}) {
+        SCOPED_TRACE(NameOf(playerClass));
+        Fight({"TutorialAnt"}, false, playerClass);
+        for (int turn = 0; turn < 20 && !IsOver(); turn++) PlayTurn();
+        EXPECT_TRUE(Hero().IsAlive());
+        WaitFor([] { return PopupManager::Instance()->ArePopupsOpen(); }); // the spoils, or first the guests
+
+        Fight({"GnomeKing"}, false, playerClass);
+        LetTheHeroFall();
+        Run(3);
+        if (Hero().IsAlive()) LetTheHeroFall(); // fury saves a berserker once
+        Wait("\"Get up\"");
+    }
+}
+
 TEST_F(PlayedBattleTest, AimsAtWhomThePlayerTaps) {
     Fight({"MossSnail", "PantryAnt"});
     Run(1.5f);
