@@ -3,6 +3,7 @@
 #include "city/steps_to_unlock.h"
 #include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
+#include "core/class_unlocks.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "items/item_data.h"
@@ -20,17 +21,7 @@ REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass
 
 namespace {
 
-const std::map<PlayerClass, bool GameState::*> unlockFlags{
-    {PlayerClass::THIEF, &GameState::thiefUnlocked},
-    {PlayerClass::SORCERER, &GameState::sorcererUnlocked},
-    {PlayerClass::ALCHEMIST, &GameState::alchemistUnlocked},
-    {PlayerClass::BERSERKER, &GameState::berserkerUnlocked},
-    {PlayerClass::BARD, &GameState::bardUnlocked},
-    {PlayerClass::PALADIN, &GameState::PaladinUnlocked},
-    {PlayerClass::NECROMANCER, &GameState::NecromancerUnlocked},
-};
-
-const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 } // namespace
 
@@ -43,8 +34,8 @@ Shared<SkillDefinition> ClassScriptable::GetCurrentSkill(int level) const {
 
 bool ClassScriptable::IsUnlocked() const {
     if (Class == PlayerClass::WARRIOR) return true;
-    auto flag = unlockFlags.find(Class);
-    return flag != unlockFlags.end() && Account().*flag->second;
+    auto* flag = ClassUnlockFlag(Account(), Class);
+    return flag && *flag;
 }
 
 int ClassScriptable::WeaponTierLevel() const {

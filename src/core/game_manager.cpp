@@ -6,6 +6,7 @@
 #include "app/scene_transition_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/account_repair.h"
+#include "core/class_unlocks.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/resources_manager.h"
@@ -237,17 +238,9 @@ std::vector<Shared<ClassScriptable>> GameManager::DeravSelecteableClasses() cons
 }
 
 bool GameManager::IsClassUnlocked(PlayerClass playerClass) const {
-    static const std::map<PlayerClass, bool GameState::*> flags{
-        {PlayerClass::THIEF, &GameState::thiefUnlocked},
-        {PlayerClass::SORCERER, &GameState::sorcererUnlocked},
-        {PlayerClass::ALCHEMIST, &GameState::alchemistUnlocked},
-        {PlayerClass::BERSERKER, &GameState::berserkerUnlocked},
-        {PlayerClass::BARD, &GameState::bardUnlocked},
-        {PlayerClass::PALADIN, &GameState::PaladinUnlocked},
-        {PlayerClass::NECROMANCER, &GameState::NecromancerUnlocked},
-    };
-    auto flag = flags.find(playerClass);
-    return flag == flags.end() || (CurrentGameState() && CurrentGameState()->*flag->second);
+    static GameState newcomer; // before there is an account
+    auto* flag = ClassUnlockFlag(CurrentGameState() ? *CurrentGameState() : newcomer, playerClass);
+    return !flag || *flag;
 }
 
 const std::vector<Shared<ItemData>>& GameManager::GetInventories(const std::string& key) const {

@@ -1,6 +1,7 @@
 #include "quests/quest_reward.h"
 
 #include "classes/class_scriptable.h"
+#include "core/class_unlocks.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
@@ -35,18 +36,7 @@ void ShowGift(std::string type, std::string id, int amount, SpriteRef sprite) {
     GiftPopup::Show({std::move(gift)});
 }
 
-bool& UnlockFlag(PlayerClass unlocked) {
-    auto& account = Account();
-    switch (unlocked) {
-    case PlayerClass::THIEF: return account.thiefUnlocked;
-    case PlayerClass::ALCHEMIST: return account.alchemistUnlocked;
-    case PlayerClass::BERSERKER: return account.berserkerUnlocked;
-    case PlayerClass::BARD: return account.bardUnlocked;
-    case PlayerClass::PALADIN: return account.PaladinUnlocked;
-    case PlayerClass::NECROMANCER: return account.NecromancerUnlocked;
-    default: throw std::logic_error("no quest unlocks the class " + std::string(NameOf(unlocked)));
-    }
-}
+bool& UnlockFlag(PlayerClass unlocked) { return *ClassUnlockFlag(Account(), unlocked); }
 
 #define UNLOCKS(Reward, unlocked)                                   \
     class Reward : public QuestClassUnlockReward {                  \
