@@ -70,6 +70,7 @@ private:
 
     void LayMap() {
         ClearTable();
+        visited.clear();
         table = Object::Instantiate("Run/Table");
         Frames(1);
     }

@@ -6,6 +6,8 @@
 #include <ctime>
 #include <filesystem>
 
+#include <unistd.h>
+
 #include "core/game.h"
 #include "engine/app.h"
 #include "engine/draw/draw_frame.h"
@@ -23,7 +25,8 @@ std::vector<Entry>& Entries() {
     return entries;
 }
 
-const auto data = std::filesystem::temp_directory_path() / "gelmark_bench";
+// Of this process alone: two measurements may run side by side.
+const auto data = std::filesystem::temp_directory_path() / ("gelmark_bench_" + std::to_string(getpid()));
 
 } // namespace
 
