@@ -1,5 +1,7 @@
 #include "city/quest_ui.h"
 
+#include "city/city_manager.h"
+#include "city/city_ui.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "cosmetics/character_skin_variation.h"
@@ -58,9 +60,10 @@ void QuestUI::UpdateNotificationIcon() {
     notificationIcon->SetActive(!QuestDefinition->HasBeenSeenByTheUser() && !QuestDefinition->IsCompleted());
 }
 
-const RectTransform& QuestUI::RewardPlace() const { return *claimButton->GetObject().GetRect(); }
-
 void QuestUI::OnClaimPressed() {
     claimButton->SetInteractable(false);
     QuestManager::Instance()->ClaimQuest(*QuestDefinition);
+    auto* coins = dynamic_cast<const QuestCoinsReward*>(QuestDefinition->Reward());
+    if (coins && QuestDefinition->WasClaimed())
+        CityManager::Instance()->UI().FlyToGold(*claimButton->GetObject().GetRect(), float(coins->goldToAdd));
 }

@@ -19,7 +19,6 @@ public:
     void Setup(std::shared_ptr<const ::QuestDefinition> quest);
     void UpdateProgress(); // one that is finished meanwhile can be collected from the next visit on
     void UpdateNotificationIcon();
-    const RectTransform& RewardPlace() const; // from where it flies
 
 private:
     void ShowReward(const QuestReward* reward);

@@ -1,7 +1,5 @@
 #include "city/tavern_ui.h"
 
-#include "city/city_manager.h"
-#include "city/city_ui.h"
 #include "city/leaving_row.h"
 #include "city/quest_ui.h"
 #include "engine/motion/tween.h"
@@ -12,9 +10,9 @@ REFLECTION_TYPE(TavernUI, CityFeatureUI, questsParent, noQuestLabel, questRow)
 void TavernUI::Awake() {
     CityFeatureUI::Awake();
     auto& quests = QuestManager::Instance()->QuestEvents;
-    quests.OnQuestActivated.Add(this, &TavernUI::OnQuestActivated);
     quests.OnQuestProgress.Add(this, &TavernUI::OnQuestProgress);
     quests.OnQuestClaimed.Add(this, &TavernUI::OnQuestClaimedHandler);
+    CityBus().AddEventListener<OnTownHallUpgradedFeature>(this, &TavernUI::RefreshView);
     CityBus().AddEventListener<OnClassUnlockedEvent>(this, &TavernUI::RefreshView);
 }
 
@@ -26,8 +24,17 @@ void TavernUI::OnPanelCloseHandler(bool forced) {
     }
 }
 
-// Finished ones come last: there is something to look forward to at the end.
 void TavernUI::RefreshView() {
+    auto& manager = *QuestManager::Instance();
+    auto& activated = manager.QuestEvents.OnQuestActivated;
+    activated.RemoveAllOf(this); // the search activates every quest once more
+    manager.CheckActivationsOfAllQuests();
+    activated.Add(this, &TavernUI::OnQuestActivated);
+    ShowQuests();
+}
+
+// Finished ones come last: there is something to look forward to at the end.
+void TavernUI::ShowQuests() {
     for (auto& row : rows) row->GetObject().Destroy();
     rows.clear();
     auto quests = QuestManager::Instance()->activeQuests;
@@ -57,8 +64,6 @@ void TavernUI::OnQuestClaimedHandler(const QuestDefinition& quest) {
     CurrentActivityTracker.ClaimedQuests.push_back(quest.QuestID());
     auto* row = Find(quest);
     if (!row) return;
-    if (auto* coins = dynamic_cast<const QuestCoinsReward*>(quest.Reward()))
-        CityManager::Instance()->UI().FlyToGold(row->RewardPlace(), float(coins->goldToAdd));
     std::erase(rows, row);
     LeavingRow::Start(*row);
     noQuestLabel->SetActive(rows.empty());

@@ -18,7 +18,8 @@ protected:
     void OnPanelCloseHandler(bool forced) override;
 
 private:
-    void RefreshView();
+    void RefreshView(); // looks for quests that can be done by now
+    void ShowQuests();
     void OnQuestActivated(const QuestDefinition&) { RefreshView(); }
     void OnQuestProgress(const QuestDefinition& quest);
     void OnQuestClaimedHandler(const QuestDefinition& quest);

@@ -200,11 +200,24 @@ TEST_F(CityUpgradesTest, OnePetComesAlongAsAnItem) {
     EXPECT_TRUE(pets().empty());
 }
 
+TEST_F(CityUpgradesTest, EveryBuildingBringsTheQuestsThatCanBeDoneByNow) {
+    EnterCity([](GameState& account) {
+        account.TownHallUpgrades.PurchasedUpgrades = {tavern};
+        account.Gold = 120;
+    });
+    Account().thiefUnlocked = true;
+    Open("TownHall");
+    Tap("UpgradeRow#1/Open/Build");
+    Run(4);
+    Open("Tavern");
+    EXPECT_NO_THROW(Find("\"Not Today\""));
+    EXPECT_THROW(Find("\"The Masked Magpie\""), std::exception);
+}
+
 TEST_F(CityUpgradesTest, AQuestPaysOnce) {
     EnterCity([](GameState& account) {
         account.TownHallUpgrades.PurchasedUpgrades = {tavern};
         account.QuestsState.ProgressQuests = {{"Quest_Wood", 15}};
-        Game().features.setUpQuests.Raise();
     });
     EXPECT_TRUE(Find("Tavern/Badges/Quests").IsActiveInTree());
     Open("Tavern");

@@ -228,11 +228,12 @@ Task<> BattleManager::EndBattle(bool win) {
     } else if (win) {
         TellQuests(&QuestEvents::OnBattlePreRewardsWon);
         TakeVictoryRewards();
+        RaiseVictoryQuests(); // what they count is saved together with the victory
         co_await Seconds(1);
         CloseDialogs();
         if (InArena()) OnVictoryClosed(nullptr);
         else ShowCapturedSouls();
-        RaiseVictoryQuests();
+        OnBeforeBattleEnd.Raise();
     } else {
         TellQuests(&QuestEvents::OnHealed, Player->TotalHealedDuringBattle);
         co_await Seconds(1);
@@ -261,7 +262,6 @@ void BattleManager::RaiseVictoryQuests() {
         });
     if (withPaladin) TellQuests(&QuestEvents::OnPaladinFightWon);
     TellQuests(&QuestEvents::OnHealed, Player->TotalHealedDuringBattle);
-    OnBeforeBattleEnd.Raise();
     TellQuests(&QuestEvents::OnBattleWon);
 }
 
