@@ -13,6 +13,7 @@
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "map/zone_manager.h"
 
 REFLECTION_TYPE(BestiaryAdventureExtraInfoPanel, Component, backButton, npcRender, zoneIcon, zoneDificultyIcon,
@@ -33,6 +34,7 @@ void BestiaryAdventureExtraInfoPanel::Open(const std::string& zoneGroupName, con
     zoneDefinition = std::move(from);
     if (auto* state = Discoveries::Of(*NPCData)) state->HasSeenEnemySheet = true;
     RefreshView();
+    loreQuestsContainer->GetInParents<ScrollView>()->SetVerticalPosition(1);
     Tween::CompleteAll(GetObject());
     Tween::MoveAnchoredX(GetObject(), 0, 0.35f).From(1080).Ease(Ease::OutCubic);
 }

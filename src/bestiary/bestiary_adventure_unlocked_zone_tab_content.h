@@ -43,6 +43,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDisable() override { page.clear(); } // whoever looks away hasn't turned the page
 
 private:
     using ZoneNamesByGroup = SerializableDictionary<std::string, std::string>;

@@ -19,6 +19,7 @@
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "items/inventory.h"
 #include "items/item_data.h"
 
@@ -70,9 +71,6 @@ void BestiaryClassItem::Awake() {
     skillInfoButton->OnClick.Add(this, [this] {
         if (ClassScriptable) OpenSkillClassInfo();
     });
-    QuestEvents::Instance()->OnClassLoreQuestClaimed.Add(this, [this](auto&, auto&, Date) {
-        if (ClassScriptable) PopulateQuestItems(); // the next story begins
-    });
 }
 
 std::string BestiaryClassItem::ClassName() const { return std::string(NameOf(ClassScriptable->Class)); }
@@ -85,6 +83,7 @@ void BestiaryClassItem::Setup(Shared<::ClassScriptable> heroClass) {
     UpdateInventory();
     UpdateEnergies();
     PopulateQuestItems();
+    questItemsContainer->GetInParents<ScrollView>()->SetVerticalPosition(1);
     npcRender->LoadView(ClassName(), ClassScriptable->playerDeravSkinSelection);
     BestiaryStepsToUnlockItem::ShowAll(ClassScriptable->StepsToUnlockClass, *stepsToUnlockItemContainter);
     auto* state = Discoveries::Of(*ClassScriptable);

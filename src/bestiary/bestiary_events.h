@@ -27,5 +27,7 @@ GameEventSystem& CityBus(); // outside the city the game's own
 // What the player looked at during one visit, for the analytics.
 class BestiaryActivityTracker {
 public:
+    REFLECTED(BestiaryActivityTracker)
+
     std::vector<std::string> ActivityLog;
 };

@@ -76,6 +76,7 @@ class BestiaryPetsTabContent : public BestiaryMainTab {
         pets->Show(std::move(all), [](Object& row, const Shared<PetScriptable>& pet) {
             row.Get<PetGridItem>()->Setup(pet, [pet](auto&) { OnInfoTappedHandler(pet); });
         });
+        pets->Refill(); // from the top
     }
 
 private:

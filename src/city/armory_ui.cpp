@@ -160,6 +160,5 @@ void ArmoryUI::OnPurchaseCurrentSelectedUpgrade() {
     Game().saveManager->SaveGameState();
     AudioSystem::TriggerEvent("OnArmoryUpgrade");
     CityBus().Dispatch(OnStateModificatedEvent());
-    PersistentBus().Dispatch(OnArmoryUpgradePurchaseEvent{{}, upgrade.get()});
     OnUpgradePurchased.Raise(*upgrade);
 }

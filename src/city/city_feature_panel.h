@@ -67,7 +67,6 @@ protected:
         CityFeatureUI::OnPanelOpenedHandler();
         CurrentActivityTracker = {};
         CityBus().Dispatch(Opened());
-        PersistentBus().Dispatch(Opened());
     }
     void OnPanelCloseHandler(bool forced) override {
         CityFeatureUI::OnPanelCloseHandler(forced);

@@ -95,6 +95,5 @@ void CityTownHallUI::OnUpgradePurchased(TownHallUpgradeItem& item) {
     ShowWhatHasOpened();
     CityBus().Dispatch(OnStateModificatedEvent());
     CityBus().Dispatch(OnTownHallUpgradedFeature{{}, upgrade.get()});
-    PersistentBus().Dispatch(OnTownHallUpgradedFeature{{}, upgrade.get()});
     AudioSystem::TriggerEvent("OnBuild");
 }

@@ -61,9 +61,9 @@ void QuestUI::UpdateNotificationIcon() {
 }
 
 void QuestUI::OnClaimPressed() {
-    claimButton->SetInteractable(false);
     QuestManager::Instance()->ClaimQuest(*QuestDefinition);
-    auto* coins = dynamic_cast<const QuestCoinsReward*>(QuestDefinition->Reward());
-    if (coins && QuestDefinition->WasClaimed())
+    if (!QuestDefinition->WasClaimed()) return;
+    claimButton->SetInteractable(false);
+    if (auto* coins = dynamic_cast<const QuestCoinsReward*>(QuestDefinition->Reward()))
         CityManager::Instance()->UI().FlyToGold(*claimButton->GetObject().GetRect(), float(coins->goldToAdd));
 }

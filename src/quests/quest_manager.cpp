@@ -43,7 +43,7 @@ void QuestManager::Drop(const QuestDefinition& quest) {
 }
 
 void QuestManager::ClaimQuest(const QuestDefinition& quest) {
-    if (!quest.IsCompleted() || quest.WasClaimed()) return;
+    if (!quest.IsCompleted() || quest.WasClaimed() || !quest.Reward()->CanBePaid()) return;
     Drop(quest);
     quest.Claim();
     Drop(quest); // what was paid may have made the tavern look for quests before this one counted as claimed

@@ -51,15 +51,15 @@ UNLOCKS(QuestBardUnlockReward, BARD)
 UNLOCKS(QuestPaladinUnlockReward, PALADIN)
 UNLOCKS(QuestNecromancerUnlockReward, NECROMANCER)
 
-// For the hero of the run. Nothing happens without one.
+// For the hero of the run: it waits for one.
 class QuestItemReward : public QuestReward {
     REFLECT_TYPE(QuestItemReward, QuestReward, item)
 
     Shared<ItemScriptable> item;
 
+    bool CanBePaid() const override { return bool(GameManager::Instance()->playerState); }
     void Claim() override {
         auto& game = *GameManager::Instance();
-        if (!game.playerState) return;
         game.playerState->AddItem(*item, true, true);
         game.SavePlayerState();
     }

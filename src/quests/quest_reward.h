@@ -12,6 +12,7 @@ public:
 
     LocalizedText description;
 
+    virtual bool CanBePaid() const { return true; }
     virtual void Claim() = 0;    // pays, saves and shows it
     virtual void ClaimCheck() {} // of a claimed quest: mends what was lost
     virtual std::string GetDescription() const { return description.Text(); }

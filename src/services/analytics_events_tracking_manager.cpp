@@ -2,6 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "bestiary/bestiary_events.h"
+#include "city/activity_trackers.h"
+#include "city/armory_item_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
@@ -14,11 +17,19 @@
 #include "map/zone_manager.h"
 #include "perks/powerups/perk.h"
 #include "platform/platform.h"
+#include "quests/quest_manager.h"
 #include "services/online_services_manager.h"
 #include "services/remote_config_manager.h"
 #include "tutorials/tutorial_type.h"
 
 REFLECTION_TYPE(AnalyticsEventsTrackingManager, Component)
+REFLECTION(ShrineActivityTracker, void, ActivityLogTracker)
+REFLECTION(TownHallActivityTracker, void, UpgradesMade)
+REFLECTION(ArmoryActivityTracker, void, AllUpgradesMade)
+REFLECTION(RefineryTradeActivityTracker, void, ResourcesMap, GoldMovement)
+REFLECTION(RefineryActivityTracker, void, TradeActivities)
+REFLECTION(TavernActivityTracker, void, ClaimedQuests)
+REFLECTION(BestiaryActivityTracker, void, ActivityLog)
 
 namespace {
 
@@ -186,6 +197,13 @@ AnalyticsEvent Describe(const OnTownHallUpgradedFeature& event) {
              {"Current Resources", ResourcesOf(Account().resources)}}};
 }
 
+AnalyticsEvent Describe(const OnArmoryUpgradePurchaseEvent& event) {
+    return {"Armory Upgrade Purchased",
+            {{"Upgrade Name", event.armoryItemScriptable->name},
+             {"Class", NameOf(event.armoryItemScriptable->armoryUpgradeType)},
+             {"Current Gold", Account().Gold}}};
+}
+
 // ---- Panels of the city
 
 AnalyticsEvent Describe(const OnRefineryPanelOpenedEvent&) {
@@ -218,6 +236,38 @@ AnalyticsEvent Describe(const OnTownHallPanelOpenedEvent&) {
     return {"Town Hall Panel Opened", {{"Has Unlockable Upgrades", any}}};
 }
 
+std::string HasQuestToClaim() {
+    return YesNo(std::ranges::any_of(QuestManager::Instance()->activeQuests,
+                                     [](auto& quest) { return quest->IsCompleted() && !quest->WasClaimed(); }));
+}
+AnalyticsEvent Describe(const OnTavernPanelOpenedEvent&) {
+    return {"Tavern Hall Panel Opened", {{"Has Quest To Claim", HasQuestToClaim()}}};
+}
+
+// What was done during the visit goes along.
+template <class Tracker> Json Visit(const Tracker* tracker) { return {{"Activity Tracking", ToSaveText(*tracker)}}; }
+
+AnalyticsEvent Describe(const OnTavernPanelClosedEvent& event) {
+    auto visit = Visit(event.TavernActivityTracker);
+    visit["Has Quest To Claim"] = HasQuestToClaim();
+    return {"Tavern Hall Panel Closed", visit};
+}
+AnalyticsEvent Describe(const OnRefineryPanelClosedEvent& event) {
+    return {"Refinery Panel Closed", Visit(event.RefinerySessionActivityTracker)};
+}
+AnalyticsEvent Describe(const OnTownHallPanelClosedEvent& event) {
+    return {"Town Hall Panel Closed", Visit(event.TownHallActivityTracker)};
+}
+AnalyticsEvent Describe(const OnShrinePanelClosedEvent& event) {
+    return {"Shrine Panel Closed", Visit(event.ShrineActivityTracker)};
+}
+AnalyticsEvent Describe(const OnArmoryPanelClosedEvent& event) {
+    return {"Armory Panel Closed", Visit(event.ArmoryActivityTracker)};
+}
+AnalyticsEvent Describe(const OnBestiaryPanelClosedEvent& event) {
+    return {"Bestiary Panel Closed", Visit(event.BestiaryActivityTracker)};
+}
+
 void Send(std::string_view name, const Json& properties = Json::object()) {
     Platform::Get().analytics->Track(name, properties);
 }
@@ -248,8 +298,10 @@ void AnalyticsEventsTrackingManager::Awake() {
              OnRewardedAdImpressedEvent, OnPlayerReRolledEvent, OnPetFinishedHealingEvent, OnPetDiedEvent,
              OnPetUnlockedTrackEvent, OnGameStartedWithPetEvent, OnTownHallUpgradedFeature, OnRefineryPanelOpenedEvent,
              OnShrinePanelOpenedEvent, OnArmoryPanelOpenedEvent, OnEndlessTowerPanelOpenedEvent,
-             OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent, OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent>(
-        game.persistentEventSystem);
+             OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent, OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent,
+             OnTavernPanelOpenedEvent, OnArmoryUpgradePurchaseEvent, OnTavernPanelClosedEvent,
+             OnRefineryPanelClosedEvent, OnTownHallPanelClosedEvent, OnShrinePanelClosedEvent, OnArmoryPanelClosedEvent,
+             OnBestiaryPanelClosedEvent>(game.persistentEventSystem);
 
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);

@@ -1,4 +1,6 @@
 // What gold and goods buy in the city, and that it holds.
+#include <fstream>
+
 #include "city/armory_item_scriptable.h"
 #include "city/city_manager.h"
 #include "city/pet_scriptable.h"
@@ -226,6 +228,17 @@ TEST_F(CityUpgradesTest, AQuestPaysOnce) {
     Tap("\"Collect\"");
     Run(1);
     EXPECT_EQ(Account().Gold, 40);
+    Tap("\"More!\"");
+    Gone("GiftPopup");
+    Open("TownHall");
+    std::ifstream sent(data / "analytics.txt");
+    std::vector<std::string> visits;
+    for (std::string line; std::getline(sent, line);)
+        if (line.find("Tavern Hall") != line.npos) visits.push_back(line);
+    using testing::HasSubstr;
+    EXPECT_THAT(visits,
+                testing::ElementsAre(HasSubstr(R"(Opened {"Has Quest To Claim":"True")"),
+                                     HasSubstr(R"(Closed {"Activity Tracking":"{\"ClaimedQuests\":[\"Quest_Wood)")));
     Kill();
     EnterCity();
     EXPECT_EQ(Account().Gold, 40);

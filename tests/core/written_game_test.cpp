@@ -3,12 +3,15 @@
 
 #include "app/audio_master.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "city/pet_scriptable.h"
+#include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
 #include "cosmetics/portrait.h"
 #include "engine/templates.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "quests/quest_manager.h"
 
 namespace {
 
@@ -58,6 +61,32 @@ TEST_F(WrittenGame, EnemiesAreWhole) {
 TEST_F(WrittenGame, HeroesStartWithSoundGrids) {
     for (auto& starts : Definitions::Folder<StartingInventories>("StartingInventory"))
         for (auto& inventory : starts->inventories) ExpectSoundGrid(starts->path, inventory->itemData);
+}
+
+TEST_F(WrittenGame, HasAllThatTheBookShows) {
+    auto expectStories = [](const std::string& path, std::string owner) {
+        std::ranges::transform(owner, owner.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        for (auto* end : {"", "_2"})
+            EXPECT_TRUE(Texts::Has("Bestiary", "lore_" + owner + end))
+                << path << ": no text Bestiary/lore_" << owner << end;
+    };
+    for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies"))
+        if (enemy->showInBestiary) expectStories(enemy->path, enemy->enemyName);
+    for (auto& hero : Definitions::Folder<ClassScriptable>("ClassData")) {
+        if (!hero->ShowsInBestiary) continue;
+        std::string name(NameOf(hero->Class));
+        expectStories(hero->path, name);
+        EXPECT_FALSE(hero->allPosibleStartingDecks.empty()) << hero->path << ": no allPosibleStartingDecks";
+        for (auto* tier : {"_0", "_1"})
+            EXPECT_FALSE(Game().GetInventories(name + tier).empty())
+                << hero->path << ": no StartingInventory " << name << tier;
+    }
+    for (auto& pet : Registry().AllPets)
+        EXPECT_FALSE(pet->allyLevelDefinitions.empty()) << pet->path << ": no allyLevelDefinitions";
+    for (auto& quest : Definitions::Folder<QuestDefinition>(QuestManager::FOLDER)) {
+        EXPECT_GT(quest->targetProgress, 0) << quest->path << ": no targetProgress";
+        EXPECT_TRUE(quest->questTracker && quest->questReward) << quest->path << ": no questTracker or questReward";
+    }
 }
 
 TEST_F(WrittenGame, KnowsEverySoundThatIsNamed) {

@@ -1,4 +1,6 @@
 // Quests from the moment of play that they count to the claim in the tavern.
+#include <nlohmann/json.hpp>
+
 #include "core/content_fixture.h"
 #include "core/quest_events.h"
 #include "core/resource_definition.h"
@@ -71,6 +73,14 @@ TEST_F(QuestsTest, PayOnceAndLeaveTheTavern) {
     ASSERT_TRUE(SaveManager::GetStateFromLocalSave(saved));
     EXPECT_TRUE(saved.GameState->QuestsState.HasBeenClaimedQuest("Quest_Boss_1"));
     EXPECT_EQ(gold + 100, saved.GameState->Gold);
+}
+
+TEST_F(QuestsTest, KeepCardsForAHeroWhoCanTakeThem) {
+    auto quest = Copy(Quest("Quest_Boss_1"));
+    ReadValue(Json::parse(R"({"type": "QuestItemReward", "item": "Items/Warrior/butter_knife"})"), quest->questReward);
+    Account().QuestsState.SetQuestProgress(quest->name, 1);
+    Quests().ClaimQuest(*quest); // nobody is on the road
+    EXPECT_FALSE(quest->WasClaimed());
 }
 
 TEST_F(QuestsTest, BringClassesAndBringThemBackWhenTheyWereLost) {
