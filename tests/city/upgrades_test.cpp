@@ -202,17 +202,20 @@ TEST_F(CityUpgradesTest, OnePetComesAlongAsAnItem) {
     EXPECT_TRUE(pets().empty());
 }
 
-TEST_F(CityUpgradesTest, EveryBuildingBringsTheQuestsThatCanBeDoneByNow) {
+TEST_F(CityUpgradesTest, ANewTavernKnowsWhatCanBeDoneByNow) {
     EnterCity([](GameState& account) {
-        account.TownHallUpgrades.PurchasedUpgrades = {tavern};
-        account.Gold = 120;
+        account.TownHallUpgrades.PurchasedUpgrades = {armory};
+        account.ChallengesCompleted = {1, 2};
+        account.Gold = 500;
+        account.resources.Add(*ResourcesManager::Instance()->woodDefinition, 50);
     });
     Account().thiefUnlocked = true;
     Open("TownHall");
     Tap("UpgradeRow#1/Open/Build");
-    Run(4);
-    Open("Tavern");
-    EXPECT_NO_THROW(Find("\"Not Today\""));
+    Run(5);
+    EXPECT_THAT(Built(), testing::Contains(tavern));
+    EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_Challenge_5"), 2);
+    EXPECT_NO_THROW(Find("\"Not Today\"")); // for thieves
     EXPECT_THROW(Find("\"The Masked Magpie\""), std::exception);
 }
 
