@@ -1,9 +1,8 @@
 // Turns the drawings of a folder into one file of pixels that the game loads in no time:
 //     bake_pictures assets/pictures OUT
 // What the last run made is taken over where its source is still the same.
-#include <lz4.h>
-#include <lz4hc.h>
 #include <SDL2/SDL_image.h>
+#include <webp/encode.h>
 
 #include <atomic>
 #include <cmath>
@@ -92,26 +91,61 @@ static Image Rasterize(std::string svg, int width, int height) {
     return image;
 }
 
-// With its padding, and with the colour of the neighbours in what is transparent, where
-// filtering would otherwise draw a dark rim.
+static bool AreAlike(uint32_t a, uint32_t b) {
+    for (int shift = 0; shift < 32; shift += 8)
+        if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 8) return false;
+    return true;
+}
+
+// The smoothed edges of shapes make up most of a drawing's data. Nobody sees it when they have 32 tones instead of
+// 256, as long as surfaces keep their own.
+static Image WithCoarseEdges(const Image& image) {
+    Image coarse = image;
+    for (int y = 0; y < image.height; y++)
+        for (int x = 0; x < image.width; x++) {
+            auto& pixel = coarse.At(x, y);
+            int others = 0;
+            for (auto near : {image.Near(x - 1, y), image.Near(x + 1, y), image.Near(x, y - 1), image.Near(x, y + 1)})
+                others += !AreAlike(near, pixel);
+            if (others < 2) continue;
+            uint32_t rounded = 0;
+            for (int shift = 0; shift < 32; shift += 8)
+                rounded |= (((pixel >> shift & 255) * 31 + 127) / 255 * 255 + 15) / 31 << shift;
+            pixel = rounded;
+        }
+    return coarse;
+}
+
+static std::string Compress(const Image& image) {
+    WebPConfig config;
+    WebPConfigInit(&config);
+    config.lossless = 1;
+    config.quality = 50, config.method = 1; // more effort takes far longer and gains 2 %
+    WebPPicture picture;
+    WebPPictureInit(&picture);
+    picture.use_argb = 1;
+    picture.width = image.width, picture.height = image.height;
+    WebPMemoryWriter writer;
+    WebPMemoryWriterInit(&writer);
+    picture.writer = WebPMemoryWrite;
+    picture.custom_ptr = &writer;
+    bool made =
+        WebPPictureImportRGBA(&picture, reinterpret_cast<const uint8_t*>(image.pixels.data()), image.width * 4) &&
+        WebPEncode(&config, &picture);
+    std::string packed(reinterpret_cast<char*>(writer.mem), writer.size);
+    WebPPictureFree(&picture);
+    WebPMemoryWriterClear(&writer);
+    if (!made) throw std::runtime_error("cannot be compressed");
+    return packed;
+}
+
 static std::string Pack(const Image& image, int left, int top, int width, int height, Level& level) {
     Image part(width + 2 * padding, height + 2 * padding);
     for (int y = 0; y < part.height; y++)
-        for (int x = 0; x < part.width; x++) {
-            int fromX = left + std::clamp(x - padding, 0, width - 1),
-                fromY = top + std::clamp(y - padding, 0, height - 1);
-            auto near = [&](int dx, int dy) { return image.Near(fromX + dx, fromY + dy); };
-            auto pixel = near(0, 0);
-            if (!(pixel >> 24))
-                pixel = Average({near(-1, 0), near(1, 0), near(0, -1), near(0, 1), near(-1, -1), near(1, -1),
-                                 near(-1, 1), near(1, 1)}) &
-                        0xFFFFFF;
-            part.At(x, y) = pixel;
-        }
-    int size = int(part.pixels.size() * 4);
-    std::string packed(size_t(LZ4_compressBound(size)), 0);
-    packed.resize(size_t(LZ4_compress_HC(reinterpret_cast<char*>(part.pixels.data()), packed.data(), size,
-                                         int(packed.size()), LZ4HC_CLEVEL_DEFAULT)));
+        for (int x = 0; x < part.width; x++)
+            part.At(x, y) =
+                image.Near(left + std::clamp(x - padding, 0, width - 1), top + std::clamp(y - padding, 0, height - 1));
+    auto packed = Compress(WithCoarseEdges(part));
     level = {0, uint32_t(packed.size()), uint16_t(part.width), uint16_t(part.height)};
     return packed;
 }
@@ -207,21 +241,19 @@ static std::vector<Picture> Collect(const fs::path& folder) {
         auto& entry = picture.entry;
         picture.name.copy(entry.name, sizeof entry.name);
         entry.width = picture.width, entry.height = picture.height, entry.border = picture.border;
-        entry.source = 14695981039346656037u;
-        for (auto byte : picture.svg + std::to_string(picture.fineness) + " " + std::to_string(picture.border))
-            entry.source = (entry.source ^ uint8_t(byte)) * 1099511628211u;
+        auto source = picture.svg;
+        for (float rule : {picture.fineness, picture.border}) source += ' ' + std::to_string(rule);
+        entry.source = Digest(source);
     }
     if (!unused.empty()) throw std::runtime_error("pictures.json: no picture fits \"" + *unused.begin() + '"');
     return pictures;
 }
 
 static void TakeOver(const fs::path& file, std::vector<Picture>& pictures) {
-    std::ifstream in(file, std::ios::binary);
-    Header header, expected;
-    in.read(reinterpret_cast<char*>(&header), sizeof header);
-    if (!in || std::memcmp(header.mark, expected.mark, sizeof header.mark) != 0) return;
-    std::vector<Entry> entries(header.count);
-    in.read(reinterpret_cast<char*>(entries.data()), std::streamsize(entries.size() * sizeof(Entry)));
+    auto former = ReadFile(file);
+    auto entries = ReadEntries([&](size_t from, size_t count) {
+        return from < former.size() ? std::string_view(former).substr(from, count) : std::string_view();
+    });
     std::map<uint64_t, const Entry*> known;
     for (auto& entry : entries) known[entry.source] = &entry;
     for (auto& picture : pictures) {
@@ -231,12 +263,8 @@ static void TakeOver(const fs::path& file, std::vector<Picture>& pictures) {
         std::memcpy(entry.name, picture.entry.name, sizeof entry.name);
         entry.width = picture.width, entry.height = picture.height;
         picture.entry = entry;
-        for (int i = 0; i < entry.levels; i++) {
-            picture.data.emplace_back(entry.level[i].bytes, 0);
-            in.seekg(entry.level[i].offset);
-            in.read(picture.data.back().data(), entry.level[i].bytes);
-        }
-        if (!in) throw std::runtime_error(file.string() + " is damaged: delete it");
+        for (int i = 0; i < entry.levels; i++)
+            picture.data.push_back(former.substr(entry.level[i].offset, entry.level[i].bytes));
     }
 }
 
@@ -264,19 +292,23 @@ int main(int argumentCount, char** arguments) try {
     if (failed) return 1;
 
     Header header;
-    header.count = uint32_t(pictures.size());
+    header.count = pictures.size();
     uint64_t offset = sizeof header + pictures.size() * sizeof(Entry);
+    std::string entries;
     for (auto& picture : pictures)
         for (int i = 0; i < picture.entry.levels; i++) {
             picture.entry.level[i].offset = uint32_t(offset);
             offset += picture.entry.level[i].bytes;
         }
+    for (auto& picture : pictures) entries.append(reinterpret_cast<char*>(&picture.entry), sizeof(Entry));
+    header.bytes = offset;
+    header.digest = Digest(entries);
     if (offset > UINT32_MAX) throw std::runtime_error("more pictures than one file can hold");
     auto unfinished = out;
     unfinished += ".new";
     std::ofstream file(unfinished, std::ios::binary);
     file.write(reinterpret_cast<char*>(&header), sizeof header);
-    for (auto& picture : pictures) file.write(reinterpret_cast<char*>(&picture.entry), sizeof(Entry));
+    file.write(entries.data(), std::streamsize(entries.size()));
     for (auto& picture : pictures)
         for (auto& data : picture.data) file.write(data.data(), std::streamsize(data.size()));
     file.close();

@@ -73,7 +73,7 @@ void ChooseLanguage() {
 }
 
 void Reload() {
-    Sprites::Reload();
+    Log::Guard("reload", Sprites::Reload);
     Texts::Reload();
     Templates::Reload();
     Definitions::Reload();
@@ -136,8 +136,9 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
     std::call_once(once, PrepareMemory);
     options = newOptions;
     paused = Application::quitting = false;
-    if (!std::filesystem::exists(AssetFolder() / "data"))
+    if (!GameFiles::Exists(AssetFolder() / "data"))
         throw std::runtime_error("the game's files are missing: " + AssetFolder().string());
+    Sprites::Find(""); // throws when there are no pictures
     Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
     Scenes::SetAssets(AssetFolder());
     Scenes::timeForLoading = options.headless ? std::nullopt : std::optional(0.005f);
@@ -156,7 +157,7 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
         auto first = setUp();
         if (!options.scene.empty()) first = options.scene;
         if (!options.scene.empty() && !Templates::Exists(first) &&
-            !std::filesystem::exists(AssetFolder() / "scenes" / (first + ".json")))
+            !GameFiles::Exists(AssetFolder() / "scenes" / (first + ".json")))
             throw std::runtime_error("there is no scene " + first);
         if (!first.empty()) Scenes::Load(first);
     } catch (...) {

@@ -2,10 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
-#include <fstream>
 #include <set>
 
+#include "engine/assets.h"
 #include "engine/log.h"
+#include "engine/templates.h"
 
 REFLECTION(Definition, void)
 
@@ -50,10 +51,9 @@ void ReadFile(const std::string& path) {
     auto& store = All();
     if (!store.readFiles.insert(path).second) return;
     auto file = store.root / (path + ".json");
-    std::ifstream in(file);
-    if (!in) return;
+    if (!GameFiles::Exists(file)) return;
     try {
-        auto json = Json::parse(in, nullptr, true, true);
+        auto json = ReadJsonFile(file);
         if (json.contains("type") || json.contains("like")) return AddEntry(path, json, file.string());
         for (auto& [name, definition] : json.items()) AddEntry(path + "/" + name, definition, file.string());
     } catch (const std::exception& error) {
@@ -63,11 +63,8 @@ void ReadFile(const std::string& path) {
 
 void ReadFolder(std::string_view folder) {
     ReadFile(std::string(folder));
-    std::error_code none;
-    auto& root = All().root;
-    for (auto& file : fs::recursive_directory_iterator(root / folder, none))
-        if (file.path().extension() == ".json")
-            ReadFile(file.path().lexically_relative(root).replace_extension().generic_string());
+    for (auto& name : GameFiles::JsonIn(All().root / folder))
+        ReadFile(folder.empty() ? name : std::string(folder) + "/" + name);
 }
 
 Entry* FindEntry(std::string_view path) {

@@ -4,6 +4,7 @@
 #include <deque>
 #include <nlohmann/json.hpp>
 
+#include "engine/assets.h"
 #include "engine/draw/texture.h"
 #include "engine/log.h"
 #include "engine/object_reader.h"
@@ -94,7 +95,7 @@ void Scenes::UnloadNow(size_t i) {
 
 static Json ReadScene(const std::string& name) {
     auto file = folder / (name + ".json");
-    if (std::filesystem::exists(file) || !Templates::Exists(name)) return Templates::Expand(ReadJsonFile(file));
+    if (GameFiles::Exists(file) || !Templates::Exists(name)) return Templates::Expand(ReadJsonFile(file));
     Json canvas{{"name", "Canvas"}, {"Canvas", Json::object()}, {"children", {{{"template", name}}}}};
     return Templates::Expand({{"children", {canvas}}});
 }

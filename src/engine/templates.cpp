@@ -2,8 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include <fstream>
-
+#include "engine/assets.h"
 #include "engine/log.h"
 
 namespace {
@@ -58,8 +57,7 @@ void Templates::SetAssets(fs::path folder) {
 void Templates::Reload() { found.clear(); }
 
 bool Templates::Exists(std::string_view path) {
-    std::error_code none;
-    return found.contains(path) || fs::exists(root / (std::string(path) + ".json"), none);
+    return found.contains(path) || GameFiles::Exists(root / (std::string(path) + ".json"));
 }
 
 const Json* Templates::Find(std::string_view path) {
@@ -110,18 +108,6 @@ Json Templates::Expand(const Json& tree) {
     return expanded;
 }
 
-std::vector<std::string> Templates::All() {
-    std::vector<std::string> paths;
-    std::error_code none;
-    for (auto& file : fs::recursive_directory_iterator(root, none))
-        if (file.path().extension() == ".json")
-            paths.push_back(file.path().lexically_relative(root).replace_extension().generic_string());
-    std::sort(paths.begin(), paths.end());
-    return paths;
-}
+std::vector<std::string> Templates::All() { return GameFiles::JsonIn(root); }
 
-Json ReadJsonFile(const fs::path& file) {
-    std::ifstream in(file);
-    if (!in) throw std::runtime_error("cannot be read");
-    return Json::parse(in, nullptr, true, true);
-}
+Json ReadJsonFile(const fs::path& file) { return Json::parse(GameFiles::Read(file), nullptr, true, true); }

@@ -2,8 +2,18 @@
 
 #include <thread>
 
+#include <SDL2/SDL_events.h>
+
+#include "engine/assets.h"
 #include "engine/draw/draw.h"
 #include "engine/draw/draw_frame.h"
+#include "engine/draw/picture_file.h"
+#include "engine/object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/font.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "support/player.h"
 
 TEST(Sprites, AreKnownByNameWithoutAScreen) {
     auto* button = Sprites::Find("button-honey");
@@ -59,6 +69,65 @@ TEST(Sprites, ComeBackAfterTheGraphicsCardHasLostThem) {
     RenewGraphics();
     EXPECT_EQ(picture(), before);
     EXPECT_NE(before, std::vector<uint32_t>(before.size(), before[0]));
+}
+
+class LostGraphicsTest : public PlayerTest {
+protected:
+    static std::vector<uint32_t> Shown() {
+        DrawFrame();
+        return Screen::Read().data;
+    }
+    static void Wipe(const Texture* texture) {
+        int width = texture->width, height = texture->height;
+        const_cast<Texture*>(texture)->UpdatePrepared(
+            0, 0, {width, height, std::vector<uint32_t>(size_t(width) * size_t(height))});
+    }
+};
+
+TEST_F(LostGraphicsTest, PicturesAndLettersComeAnew) {
+    options.width = 200, options.height = 300;
+    Start([] {
+        auto& canvas = *Object::CreateRect("Canvas");
+        canvas.Add<Canvas>();
+        auto& foe = *Object::CreateRect("Foe", &canvas);
+        foe.GetRect()->SetSize(vec2(700));
+        foe.Add<Image>().sprite = SpriteRef("enemy-MossSnail");
+        auto& name = *Object::CreateRect("Name", &canvas);
+        name.GetRect()->SetSize({1000, 300});
+        name.Add<Label>().text = "Moss Snail";
+        return std::string();
+    });
+    App::RunFrame();
+    auto before = Shown();
+    EXPECT_NE(before, std::vector<uint32_t>(before.size(), before[0]));
+
+    Wipe(Sprites::Find("enemy-MossSnail")->At(Screen::PixelsPerUnit()).texture);
+    auto withoutFoe = Shown();
+    EXPECT_NE(withoutFoe, before);
+    auto& font = Font::OfWeight(600);
+    Wipe(font.PictureOf(font.Shape("M")[0].glyph, 20, 0).page);
+    EXPECT_NE(Shown(), withoutFoe);
+
+    SDL_Event lost{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&lost);
+    App::RunFrame();
+    EXPECT_EQ(Shown(), before);
+}
+
+TEST(Sprites, DontComeFromADamagedFile) {
+    const auto sound = GameFiles::Read(BakedFolder() / "pictures");
+    auto count = [](std::string_view file) {
+        auto read = [&](size_t from, size_t bytes) { return file.substr(std::min(from, file.size()), bytes); };
+        return picturefile::ReadEntries(read).size();
+    };
+    EXPECT_GT(count(sound), 1000u);
+    for (size_t length : {size_t(0), size_t(9), size_t(1000), sound.size() - 1})
+        EXPECT_EQ(count(std::string_view(sound).substr(0, length)), 0u) << length;
+    for (size_t place : {0, 7, 8, 15, 16, 23, 24, 32, 5000}) {
+        auto damaged = sound;
+        damaged[place] ^= 64;
+        EXPECT_EQ(count(damaged), 0u) << place;
+    }
 }
 
 TEST(Sprites, AreShownCoarselyUntilTheyHaveCome) {

@@ -1,12 +1,9 @@
 // The pictures of the game: read from the file that the build baked, put on the graphics card
 // piece by piece as they are drawn, those of one screen side by side.
-#include <lz4.h>
-
-#include <cstring>
-#include <fstream>
 #include <future>
-#include <mutex>
 #include <set>
+
+#include <webp/decode.h>
 
 #include "engine/assets.h"
 #include "engine/draw/picture_file.h"
@@ -31,26 +28,17 @@ struct Picture : Sprite {
 };
 
 struct PictureFile {
-    std::ifstream file;
-    std::mutex reading;
+    std::filesystem::path path = BakedFolder() / "pictures";
     std::map<std::string, Picture, std::less<>> pictures; // others point to them
 
     PictureFile() { Open(); }
 
     void Open() {
+        auto entries =
+            picturefile::ReadEntries([&](size_t from, size_t count) { return GameFiles::Read(path, from, count); });
+        if (entries.empty()) throw std::runtime_error(path.string() + " is damaged");
         for (auto& [name, picture] : pictures) picture.entry.levels = 0;
-        auto path = BakedFolder() / "pictures";
-        file = std::ifstream(path, std::ios::binary);
-        picturefile::Header header, expected;
-        file.read(reinterpret_cast<char*>(&header), sizeof header);
-        if (!file || std::memcmp(header.mark, expected.mark, sizeof header.mark) != 0)
-            return Log::Error("no pictures in " + path.string());
-        for (uint32_t i = 0; i < header.count; i++) {
-            picturefile::Entry entry;
-            file.read(reinterpret_cast<char*>(&entry), sizeof entry);
-            bool isSound = file && entry.name[sizeof entry.name - 1] == 0 && entry.levels >= 0 &&
-                           entry.levels <= picturefile::mostLevels;
-            if (!isSound) return Log::Error(path.string() + " is damaged");
+        for (auto& entry : entries) {
             auto& picture = pictures[entry.name];
             picture.entry = entry;
             picture.name = entry.name;
@@ -65,19 +53,14 @@ struct PictureFile {
     }
 
     // Ready for the card. Also called beside the game.
-    Pixels Read(const picturefile::Level& level) {
-        std::vector<char> packed(level.bytes);
-        {
-            std::lock_guard lock(reading);
-            file.seekg(level.offset);
-            file.read(packed.data(), level.bytes);
-            if (!file) throw std::runtime_error("the file of pictures can't be read");
-        }
+    Pixels Read(const Picture& picture, int index) const {
+        auto& level = picture.entry.level[index];
         Pixels pixels{level.width, level.height, std::vector<uint32_t>(size_t(level.width) * level.height)};
-        int bytes = int(pixels.data.size() * 4);
-        if (LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data.data()), int(level.bytes), bytes) !=
-            bytes)
-            throw std::runtime_error("the file of pictures is damaged");
+        auto* data = reinterpret_cast<uint8_t*>(pixels.data.data());
+        auto packed = GameFiles::Read(path, level.offset, level.bytes);
+        if (!WebPDecodeRGBAInto(reinterpret_cast<uint8_t*>(packed.data()), packed.size(), data, pixels.data.size() * 4,
+                                level.width * 4))
+            throw std::runtime_error(path.string() + " is damaged");
         Texture::Prepare(pixels);
         return pixels;
     }
@@ -111,8 +94,12 @@ struct Wanted {
 };
 std::vector<Wanted> wanted; // the first few of them are being read beside the game
 
-void Upload(Picture& picture, int index, const Pixels& pixels) {
+void Upload(Picture& picture, int index, const std::function<Pixels()>& read) {
     auto& entry = picture.entry;
+    auto& level = entry.level[index];
+    Pixels pixels;
+    if (!Log::Guard("picture " + picture.name, [&] { pixels = read(); })) // the game goes on without it
+        pixels = {level.width, level.height, std::vector<uint32_t>(size_t(level.width) * level.height)};
     auto& texture = picture.levels[index].texture;
     ivec2 corner(0), extent(pixels.width, pixels.height);
     if (std::max(pixels.width, pixels.height) > mostOnSheet)
@@ -139,7 +126,7 @@ void Upload(Picture& picture, int index, const Pixels& pixels) {
 }
 
 void UploadNow(Picture& picture, int index) {
-    Upload(picture, index, PictureFile::Instance().Read(picture.entry.level[index]));
+    Upload(picture, index, [&] { return PictureFile::Instance().Read(picture, index); });
 }
 
 // What can be shown until a picture has come: the finest that is there, or else the coarsest of all.
@@ -190,11 +177,11 @@ void Sprites::Step() {
     constexpr size_t atOnce = 3;
     for (size_t i = 0; i < std::min(atOnce, wanted.size()); i++) {
         auto& coming = wanted[i].picture->levels[wanted[i].index].coming;
-        auto read = [level = wanted[i].picture->entry.level[wanted[i].index]] {
-            auto pixels = PictureFile::Instance().Read(level);
+        auto read = [wish = wanted[i]] {
+            auto pixels = PictureFile::Instance().Read(*wish.picture, wish.index);
             // Where the graphics card is only a program, the texture will stand in the memory that this leaves
             // behind: what is new to the process takes long to come.
-            std::vector<uint32_t>(size_t(level.width + 64) * size_t(level.height + 64));
+            std::vector<uint32_t>(size_t(pixels.width + 64) * size_t(pixels.height + 64));
             return pixels;
         };
         if (!coming.valid()) coming = std::async(std::launch::async, read);
@@ -206,7 +193,7 @@ void Sprites::Step() {
         wanted.erase(wanted.begin());
         picture->levels[index].wanted = false;
         Log::Guard("picture " + picture->name,
-                   [&, picture = picture, index = index] { Upload(*picture, index, coming.get()); });
+                   [&, picture = picture, index = index] { Upload(*picture, index, [&] { return coming.get(); }); });
         if (std::chrono::steady_clock::now() - start > std::chrono::duration<float>(*timeForLoading)) return;
     }
 }

@@ -78,7 +78,13 @@ void Texture::Update(int x, int y, const Pixels& part) {
 
 void Texture::Prepare(Pixels& pixels) {
     if (premultiplies)
-        ForEachSoftPixel(pixels, [](uint32_t color, uint32_t alpha) { return (color * alpha + 127) / 255; });
+        return ForEachSoftPixel(pixels, [](uint32_t color, uint32_t alpha) { return (color * alpha + 127) / 255; });
+    // Smoothing mixes in the colour of clear neighbours: without one of their own, edges would get a dark rim.
+    auto& data = pixels.data;
+    auto width = size_t(pixels.width);
+    for (size_t i = 0; i < data.size(); i++)
+        for (size_t near : {i - 1, i + 1, i - width, i + width})
+            if (!(data[i] >> 24) && near < data.size() && data[near] >> 24) data[i] = data[near] & 0xFFFFFF;
 }
 
 void Texture::UpdatePrepared(int x, int y, const Pixels& part) {

@@ -1,11 +1,10 @@
 // Sound files, and reading them without a seam.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
-
-#include <sndfile.hh>
 
 // Looked into only when somebody asks for more than its name.
 class SoundFile {
@@ -31,11 +30,14 @@ private:
     mutable std::optional<Facts> facts;
 };
 
+class SoundStream;
+
 // Gives sounds that follow each other as one unbroken line of samples; the last one loops when
 // asked to. All of them have the same format.
 class SoundReader {
 public:
-    SoundReader(std::vector<const SoundFile*> files, bool loop) : files(std::move(files)), loop(loop) {}
+    SoundReader(std::vector<const SoundFile*> files, bool loop);
+    ~SoundReader();
 
     const SoundFile::Format& GetFormat() const { return files[0]->GetFormat(); }
     size_t Read(float* samples, size_t frames); // fewer only at the end
@@ -45,6 +47,6 @@ private:
 
     std::vector<const SoundFile*> files;
     size_t current = 0;
-    SndfileHandle stream; // opened when it is first read
+    std::unique_ptr<SoundStream> stream; // opened when it is first read
     bool loop;
 };

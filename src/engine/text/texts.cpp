@@ -166,8 +166,9 @@ std::vector<std::string> Texts::Missing() { return {All().missing.begin(), All()
 
 std::vector<std::string> Texts::Check() {
     std::vector<std::string> problems;
-    for (auto& file : fs::directory_iterator(All().folder)) {
-        auto complain = [&](const std::string& what) { problems.push_back(file.path().string() + ": " + what); };
+    for (auto& name : GameFiles::JsonIn(All().folder)) {
+        auto file = All().folder / (name + ".json");
+        auto complain = [&](const std::string& what) { problems.push_back(file.string() + ": " + what); };
         try {
             auto table = ReadJsonFile(file);
             for (auto& [key, languages] : table.items()) {

@@ -1,6 +1,5 @@
 #include "engine/ui/font.h"
 
-#include <fstream>
 #include <unordered_map>
 
 #include <ft2build.h>
@@ -158,8 +157,8 @@ Font& Font::OfWeight(int weight) {
 
 Font::Font(int weight) {
     auto path = AssetFolder() / "fonts" / ("fredoka-" + std::to_string(weight) + ".ttf");
-    std::ifstream in(path, std::ios::binary);
-    file.assign(std::istreambuf_iterator<char>(in), {});
+    auto bytes = GameFiles::Read(path);
+    file.assign(bytes.begin(), bytes.end());
     if (file.empty() || FT_New_Memory_Face(Library(), file.data(), FT_Long(file.size()), 0, &face))
         throw std::runtime_error(path.string() + ": no typeface");
     auto* letters = hb_ft_face_create_referenced(face);

@@ -1,6 +1,7 @@
 #include <thread>
 
 #include <gtest/gtest.h>
+#include <sndfile.hh>
 
 #include "engine/frame.h"
 #include "engine/scenes.h"
