@@ -50,6 +50,8 @@ static std::string ReadFile(const fs::path& file) {
 
 // Colour of several pixels together; what can't be seen has no say in it.
 static uint32_t Average(std::initializer_list<uint32_t> pixels) {
+    uint32_t first = *pixels.begin();
+    if (std::all_of(pixels.begin(), pixels.end(), [&](uint32_t pixel) { return pixel == first; })) return first;
     uint32_t alpha = 0, sum[3] = {};
     for (auto pixel : pixels) {
         alpha += pixel >> 24;
@@ -92,7 +94,7 @@ static Image Rasterize(std::string svg, int width, int height) {
 }
 
 static bool AreAlike(uint32_t a, uint32_t b) {
-    for (int shift = 0; shift < 32; shift += 8)
+    for (int shift = 0; a != b && shift < 32; shift += 8)
         if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 8) return false;
     return true;
 }
