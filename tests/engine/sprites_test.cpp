@@ -54,6 +54,33 @@ TEST(Sprites, HaveTheFinenessThatTheScreenShows) {
     Sprites::Release();
 }
 
+TEST(Sprites, TurnGreyOrWhiteWithinTheirShape) {
+    Screen::Open({.width = 64, .height = 64, .hidden = true});
+    auto close = std::shared_ptr<void>(nullptr, [](void*) { Screen::Close(); });
+    Texture target(64, 64, Texture::Use::Target);
+    auto draw = [&](const Look& look) {
+        Draw::SetTarget(&target, vec2(64));
+        // A neighbour on the same texture, whose form must stay out of this one.
+        Draw::Picture(Sprites::Find("enemy-Aphid"), look, mat4(1), {vec2(-64), vec2(0)});
+        Draw::Picture(Sprites::Find("enemy-MossSnail"), look, mat4(1), {vec2(0), vec2(64)});
+        return target.Read().data;
+    };
+    Look greyLook, whiteLook;
+    greyLook.grey = whiteLook.cover.a = 1;
+    auto plain = draw({}), grey = draw(greyLook), white = draw(whiteLook);
+    for (size_t i = 0; i < plain.size(); i++) {
+        uint32_t alpha = plain[i] >> 24;
+        ASSERT_NEAR(grey[i] >> 24, alpha, 2);
+        ASSERT_NEAR(white[i] >> 24, alpha, 2);
+        if (alpha < 200) continue;
+        uint32_t red = grey[i] & 255, green = grey[i] >> 8 & 255, blue = grey[i] >> 16 & 255;
+        ASSERT_NEAR(red, green, 3);
+        ASSERT_NEAR(green, blue, 3);
+        ASSERT_GE(white[i] & 255, 250u);
+    }
+    EXPECT_NE(plain, grey);
+}
+
 TEST(Sprites, ComeBackAfterTheGraphicsCardHasLostThem) {
     Screen::Open({.width = 64, .height = 64, .hidden = true});
     auto close = std::shared_ptr<void>(nullptr, [](void*) { Screen::Close(); });

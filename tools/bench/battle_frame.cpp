@@ -3,6 +3,9 @@
 #include "battle/flow/battle_manager.h"
 #include "benchmark.h"
 #include "devtools/battle_starter.h"
+#include "engine/draw/screen.h"
+#include "engine/draw/texture.h"
+#include "engine/scenes.h"
 
 namespace {
 
@@ -18,6 +21,19 @@ void Crowd(RunningGame& game, const std::function<void()>& runFrame) {
     game.RunFrames(60);
 }
 
+// Beyond an empty window: where there is no graphics card, the library that draws takes 100 MB of its own.
+// Measured first, since memory that was used once stays with the program.
+const Benchmark battleMemory{"memory of the fullest battle", "MB", AtMost(150), [] {
+                                 Screen::Open({.width = 1080, .height = 1920, .hidden = true});
+                                 Screen::Begin(Color());
+                                 Screen::End();
+                                 double empty = Memory();
+                                 Screen::Close();
+                                 RunningGame game;
+                                 Crowd(game, [&] { game.RunFrames(1); });
+                                 return Memory() - empty;
+                             }};
+
 const Benchmark battleFrame{"frame of the fullest battle, without the graphics card", "ms", AtMost(3), [] {
                                 RunningGame game;
                                 Crowd(game, [&] { game.RunFrames(1); });
@@ -32,25 +48,22 @@ const Benchmark battleFrame{"frame of the fullest battle, without the graphics c
                                 return Middle(times);
                             }};
 
-// From the moment when the cover leaves until everybody stands there. The least of several runs: other programs
-// make a frame longer, never shorter.
+// From the moment when the cover leaves until everybody stands there.
 const Benchmark battleOpening{"longest frame while the fullest battle opens", "ms", AtMost(16), [] {
-                                  double least = 1e9;
-                                  for (int run = 0; run < 4; run++) {
-                                      RunningGame game;
-                                      double longest = 0;
-                                      int shown = 0; // frames; the first few load pictures, behind the cover
-                                      auto measure = [&] {
-                                          double began = Now();
-                                          game.RunFrames(1);
-                                          bool isOpen = BattleManager::Instance() && Scenes::Active().name == "Battle";
-                                          if (isOpen && ++shown > 10) longest = std::max(longest, Now() - began);
-                                      };
-                                      Crowd(game, measure);
-                                      for (int i = 0; i < 60; i++) measure();
-                                      least = std::min(least, longest);
-                                  }
-                                  return least;
+                                  RunningGame game;
+                                  double longest = 0;
+                                  int shown = 0; // frames; the first few load pictures, behind the cover
+                                  game.RunFrames(60);
+                                  Scenes::timeForLoading = Sprites::timeForLoading = 0.005f; // as in a window
+                                  auto measure = [&] {
+                                      double began = WorkTime();
+                                      game.RunFrames(1);
+                                      bool isOpen = BattleManager::Instance() && Scenes::Active().name == "Battle";
+                                      if (isOpen && ++shown > 10) longest = std::max(longest, WorkTime() - began);
+                                  };
+                                  Crowd(game, measure);
+                                  for (int i = 0; i < 60; i++) measure();
+                                  return longest;
                               }};
 
 } // namespace

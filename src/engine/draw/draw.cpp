@@ -151,18 +151,23 @@ void Append(const Texture* texture, bool multiplies, const Coat::Layer& layer, c
 void AppendLook(const Texture* texture, const Look& look, const Rect& area, const Vertex* vertices, size_t vertexCount,
                 const int* indices, size_t indexCount) {
     Coat coat(look, texture);
+    bool multiplies = look.blend == Blend::Multiply;
     for (int i = 0; i < coat.count; i++) {
         auto& layer = coat.layers[i];
-        auto* form = texture;
-        if (layer.form != Coat::Own) {
-            Rect uv{vertices[0].uv, vertices[0].uv};
-            for (size_t k = 1; k < vertexCount; k++) {
-                uv.min = glm::min(uv.min, vertices[k].uv);
-                uv.max = glm::max(uv.max, vertices[k].uv);
-            }
-            form = layer.form == Coat::Grey ? &texture->Greyed(uv) : &texture->Whitened(uv);
+        if (layer.form == Coat::Own) {
+            Append(texture, multiplies, layer, area, vertices, vertexCount, indices, indexCount);
+            continue;
         }
-        Append(form, look.blend == Blend::Multiply, layer, area, vertices, vertexCount, indices, indexCount);
+        Rect uv{vertices[0].uv, vertices[0].uv};
+        for (size_t k = 1; k < vertexCount; k++) {
+            uv.min = glm::min(uv.min, vertices[k].uv);
+            uv.max = glm::max(uv.max, vertices[k].uv);
+        }
+        auto form = layer.form == Coat::Grey ? texture->Greyed(uv) : texture->Whitened(uv);
+        static std::vector<Vertex> placed;
+        placed.assign(vertices, vertices + vertexCount);
+        for (auto& vertex : placed) vertex.uv = form.Place(vertex.uv);
+        Append(form.texture, multiplies, layer, area, placed.data(), vertexCount, indices, indexCount);
     }
 }
 
@@ -241,7 +246,7 @@ void Draw::Flush() {
 
 void Draw::Triangles(const Texture* texture, const Look& look, const Vertex* vertices, size_t vertexCount,
                      const int* indices, size_t indexCount) {
-    if (!indexCount) return;
+    if (!indexCount || look.tint.a <= 0) return;
     static std::vector<Vertex> placed;
     placed.assign(vertices, vertices + vertexCount);
     Rect bounds{vec2(1e9f), vec2(-1e9f)};

@@ -13,8 +13,10 @@
 namespace {
 
 long drawnFrames = 0;
-int sweepIn = 0;                                   // frames; 0: nothing is to be released
-constexpr int sheetSize = 2048, mostOnSheet = 640; // pixels; what is longer gets a texture of its own
+int sweepIn = 0; // frames; 0: nothing is to be released
+
+// In pixels. A larger sheet would take longer to make than a frame may.
+constexpr int sheetSize = 1024, mostOnSheet = 640; // what is longer gets a texture of its own
 
 struct Picture : Sprite {
     picturefile::Entry entry{};

@@ -18,8 +18,6 @@ void Pixels::SavePng(const std::string& file) const {
 
 namespace {
 
-constexpr int block = 128; // pixels, of the forms
-
 SDL_Texture* Make(int width, int height, Texture::Use use, Texture::Filter filter) {
     auto access = use == Texture::Use::Target     ? SDL_TEXTUREACCESS_TARGET
                   : use == Texture::Use::Changing ? SDL_TEXTUREACCESS_STREAMING
@@ -57,6 +55,7 @@ Texture::Texture(const Pixels& pixels, Filter filter) : Texture(pixels.width, pi
 
 void RenewTargets() {
     for (auto [texture, filter] : std::map(targets)) {
+        if (!targets.contains(texture)) continue; // a form that has gone with its picture
         int width = texture->width, height = texture->height;
         texture->~Texture();
         new (texture) Texture(width, height, Texture::Use::Target, filter); // others point to it
@@ -91,11 +90,8 @@ void Texture::UpdatePrepared(int x, int y, const Pixels& part) {
     SDL_Rect area{x, y, part.width, part.height};
     SDL_UpdateTexture(handle, &area, part.data.data(), part.width * 4);
     // Many pictures share a texture: the forms of the others stay.
-    int columns = (width + block - 1) / block;
-    for (auto* form : {&grey, &white})
-        for (int row = y / block; !form->made.empty() && row <= (y + part.height - 1) / block; row++)
-            for (int column = x / block; column <= (x + part.width - 1) / block; column++)
-                form->made[size_t(row * columns + column)] = false;
+    Rect changed{vec2(x, y), vec2(x + part.width, y + part.height)};
+    for (auto* parts : {&grey, &white}) std::erase_if(*parts, [&](auto& each) { return each.area.Overlaps(changed); });
 }
 
 Pixels Texture::ReadCard(int x, int y, int partWidth, int partHeight) const {
@@ -129,32 +125,57 @@ Pixels Texture::Read() const {
     return pixels;
 }
 
-const Texture& Texture::InForm(Form& form, const Rect& uv) const {
-    int columns = (width + block - 1) / block, rows = (height + block - 1) / block;
-    if (!form.texture) form.texture = std::make_unique<Texture>(width, height, Use::Still);
-    if (form.made.empty()) form.made.resize(size_t(columns) * size_t(rows));
-    // One pixel more on each side: smoothing looks at the neighbours.
-    auto blockOf = [](float pixel, int count) { return std::clamp(int(pixel) / block, 0, count - 1); };
-    vec2 size(width, height), from = glm::min(uv.min, uv.max) * size - 1.f, to = glm::max(uv.min, uv.max) * size + 1.f;
-    // All blocks that are missing at once: each look at the card waits for it to finish.
-    ivec2 first(columns, rows), last(-1);
-    for (int row = blockOf(from.y, rows); row <= blockOf(to.y, rows); row++)
-        for (int column = blockOf(from.x, columns); column <= blockOf(to.x, columns); column++)
-            if (!form.made[size_t(row * columns + column)])
-                first = glm::min(first, ivec2(column, row)), last = glm::max(last, ivec2(column, row));
-    if (last.x < 0) return *form.texture;
-    for (int row = first.y; row <= last.y; row++)
-        for (int column = first.x; column <= last.x; column++) form.made[size_t(row * columns + column)] = true;
-    ivec2 corner = first * block, extent = glm::min((last + 1) * block, ivec2(width, height)) - corner;
+// White, of which the card keeps as much as the picture has alpha.
+std::unique_ptr<Texture> Texture::Whiten(ivec2 corner, ivec2 extent) const {
+    static const auto keep =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    auto made = std::make_unique<Texture>(extent.x, extent.y, Use::Target);
+    auto* before = SDL_GetRenderTarget(renderer);
+    SDL_SetRenderTarget(renderer, made->handle);
+    SDL_SetRenderDrawColor(renderer, 255, 255, 255, 255);
+    SDL_RenderClear(renderer);
+    SDL_SetTextureBlendMode(handle, keep);
+    SDL_Rect area{corner.x, corner.y, extent.x, extent.y};
+    SDL_RenderCopy(renderer, handle, &area, nullptr);
+    SDL_SetRenderTarget(renderer, before);
+    return made;
+}
+
+std::unique_ptr<Texture> Texture::Recolour(ivec2 corner, ivec2 extent, bool toWhite) const {
     auto pixels = ReadCard(corner.x, corner.y, extent.x, extent.y);
     for (auto& pixel : pixels.data) {
         uint32_t alpha = pixel >> 24, one = premultiplies ? alpha : 255;
-        if (&form == &grey) one = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
+        if (!toWhite) one = ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
         pixel = one * 0x010101 | alpha << 24;
     }
-    SDL_Rect area{corner.x, corner.y, pixels.width, pixels.height};
-    SDL_UpdateTexture(form.texture->handle, &area, pixels.data.data(), pixels.width * 4);
-    return *form.texture;
+    auto made = std::make_unique<Texture>(extent.x, extent.y, Use::Still);
+    made->UpdatePrepared(0, 0, pixels);
+    return made;
+}
+
+Texture::Form Texture::InForm(std::vector<Part>& parts, const Rect& uv) const {
+    // One pixel more on each side: smoothing looks at the neighbours.
+    vec2 size(width, height);
+    constexpr float inexact = 0.01f;
+    Rect area{glm::max(glm::floor(glm::min(uv.min, uv.max) * size + inexact) - 1.f, vec2(0)),
+              glm::min(glm::ceil(glm::max(uv.min, uv.max) * size - inexact) + 1.f, size)};
+    auto found = std::find_if(parts.begin(), parts.end(),
+                              [&](auto& part) { return part.area.Contains(area.min) && part.area.Contains(area.max); });
+    if (found == parts.end()) {
+        // Pictures don't overlap: what does is more of the same one.
+        for (size_t i = parts.size(); i-- > 0;) {
+            if (!parts[i].area.Overlaps(area)) continue;
+            area = {glm::min(area.min, parts[i].area.min), glm::max(area.max, parts[i].area.max)};
+            parts.erase(parts.begin() + long(i));
+        }
+        ivec2 corner(area.min), extent(area.Size());
+        bool isWhite = &parts == &white;
+        parts.push_back({area, isWhite && premultiplies ? Whiten(corner, extent) : Recolour(corner, extent, isWhite)});
+        found = parts.end() - 1;
+    }
+    vec2 extent = found->area.Size();
+    return {found->texture.get(), size / extent, -found->area.min / extent};
 }
 
 namespace {

@@ -39,20 +39,28 @@ public:
     const int width, height;
     SDL_Texture* const handle; // colours are multiplied by alpha in there, so that no edge has a fringe
 
-    // The same picture without its colours, and as a white shape: laid over this one they make it
-    // grey or bright. Made when they are first needed, for the parts that are.
-    const Texture& Greyed(const Rect& uv) const { return InForm(grey, uv); }
-    const Texture& Whitened(const Rect& uv) const { return InForm(white, uv); }
-    void PixelsChanged() { grey.made.clear(), white.made.clear(); }
+    // A part of the picture in another form, on a small texture of its own.
+    struct Form {
+        const Texture* texture;
+        vec2 scale, offset;
+        vec2 Place(vec2 uv) const { return uv * scale + offset; }
+    };
+    // Without its colours, and as a white shape: laid over the picture they make it grey or bright.
+    // Made when they are first needed.
+    Form Greyed(const Rect& uv) const { return InForm(grey, uv); }
+    Form Whitened(const Rect& uv) const { return InForm(white, uv); }
+    void PixelsChanged() { grey.clear(), white.clear(); }
 
 private:
-    struct Form {
+    struct Part {
+        Rect area; // in pixels, from the top left
         std::unique_ptr<Texture> texture;
-        std::vector<bool> made; // in blocks, row by row
     };
-    mutable Form grey, white;
-    const Texture& InForm(Form& form, const Rect& uv) const;
-    Pixels ReadCard(int x, int y, int partWidth, int partHeight) const; // as the card holds them
+    mutable std::vector<Part> grey, white;
+    Form InForm(std::vector<Part>& parts, const Rect& uv) const;
+    std::unique_ptr<Texture> Whiten(ivec2 corner, ivec2 extent) const;
+    std::unique_ptr<Texture> Recolour(ivec2 corner, ivec2 extent, bool toWhite) const; // slow, as Read
+    Pixels ReadCard(int x, int y, int partWidth, int partHeight) const;                // as the card holds them
 };
 
 // Textures to draw into for a while: portraits, banners. Whoever takes one gives it back.

@@ -144,19 +144,26 @@ void View::Mesh(const Texture* texture, const Look& look, const std::vector<Worl
         anyFog |= hasAir && air.FogAt(seen[i].place.z) > 0;
     }
     DrawSeen(texture, shown, seen, indices);
+    auto drawForm = [&](const Texture::Form& form, const Look& coat) {
+        for (auto& corner : seen) corner.vertex.uv = form.Place(corner.vertex.uv);
+        DrawSeen(form.texture, coat, seen, indices);
+    };
     // What changes from corner to corner is laid over it.
     if (anyGrey && texture) {
         for (size_t i = 0; i < vertices.size(); i++) {
             auto color = vertices[i].color;
             seen[i].vertex.SetColor(color.WithAlpha(color.a * vertices[i].grey));
         }
-        DrawSeen(&texture->Greyed(AreaOf(vertices)), shown, seen, indices);
+        drawForm(texture->Greyed(AreaOf(vertices)), shown);
     }
     if (anyFog) {
-        for (size_t i = 0; i < vertices.size(); i++)
+        for (size_t i = 0; i < vertices.size(); i++) {
+            seen[i].vertex.uv = vertices[i].uv;
             seen[i].vertex.SetColor(air.fogColor.WithAlpha(vertices[i].color.a * air.FogAt(seen[i].place.z)));
+        }
         Look plain;
         plain.tint.a = shown.tint.a;
-        DrawSeen(texture ? &texture->Whitened(AreaOf(vertices)) : nullptr, plain, seen, indices);
+        if (texture) drawForm(texture->Whitened(AreaOf(vertices)), plain);
+        else DrawSeen(nullptr, plain, seen, indices);
     }
 }
