@@ -78,10 +78,10 @@ void CountRunInBestiary(GameState& account, const ZoneDefinition& zone, bool won
     }
 }
 
-int TowerFloor(const GameState& account, const PlayerStateData& champion) {
+TowerState TowerOf(const GameState& account, const PlayerStateData& champion) {
     for (auto& tower : account.AllTowerStates)
-        if (tower.Champion && tower.Champion->id == champion.id) return tower.CurrentFloor;
-    return 0;
+        if (tower.Champion && tower.Champion->id == champion.id) return tower;
+    return {};
 }
 
 } // namespace
@@ -190,12 +190,14 @@ void GameManager::FinishRun(bool win) {
     auto zone = CurrentZoneDefinition();
     int mapLevel = hero->mapLevel; // a new champion starts from the first map again
     bool seeded = hero->IsDailyRun || hero->IsCustomRun, isChampion = hero->isChampion;
+    bool isAtTheTop = win && isChampion; // a climb's end is remembered in the hall of fame and nowhere else
+    auto tower = TowerOf(account, *hero);
 
     persistentEventSystem.Dispatch(OnRunEndedEvent{.PlayerStateData = hero.get(),
                                                    .RunType = isChampion ? "Tower" : "Run",
                                                    .Zone = hero->zoneLevel,
                                                    .HasWon = win,
-                                                   .MapLevelIndex = isChampion ? TowerFloor(account, *hero) : mapLevel,
+                                                   .MapLevelIndex = isChampion ? tower.CurrentFloor : mapLevel,
                                                    .ManuallyDeleted = false});
     if (hero->IsDailyRun)
         persistentEventSystem.Dispatch(
@@ -205,7 +207,7 @@ void GameManager::FinishRun(bool win) {
             OnCustomRunEndedEvent{.Seed = hero->GameSeed, .Won = win, .Time = hero->TotalRunTime});
 
     OpenTallyPopup(win);
-    if (!seeded) {
+    if (!seeded && !isAtTheTop) {
         if (zone) CountRunInBestiary(account, *zone, win);
         account.totalRuns++;
     }
@@ -213,15 +215,14 @@ void GameManager::FinishRun(bool win) {
     playerState->Gold = 0;
     saveManager->OverridePlayerState(playerState.get()); // a champion goes on with what is left
 
-    if (!win) GameStateController::RemoveChampion(*hero);
+    if (isAtTheTop) GameStateController::AddOrSaveHallOfFameDerav(hero, tower.TowerDifficultyLevel, tower.TotalResets);
+    if (!win || isAtTheTop) GameStateController::RemoveChampion(*hero);
     else if (!seeded) {
         account.totalRunsCompleted++;
         GameStateController::AddOrSaveChampion(hero);
-        if (zone) {
-            account.zonesCompleted.push_back(zone->name);
-            QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, playerState->playerClass);
-        }
+        if (zone) account.zonesCompleted.push_back(zone->name);
     }
+    if (win && !seeded && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, playerState->playerClass);
     GameAnalyticsManager::TriggerProgressionEvent(win ? "run_complete" : "run_end", hero->zoneLevel, mapLevel);
     auto* scene = GameEventSystem();
     (scene ? *scene : persistentEventSystem).Dispatch(OnRunCompleted{.won = win});

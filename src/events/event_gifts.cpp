@@ -5,6 +5,7 @@
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
 #include "core/resource_definition.h"
+#include "core/seed_manager.h"
 #include "events/event_run.h"
 #include "events/give_random_item.h"
 #include "events/map_event_actions.h"
@@ -104,7 +105,8 @@ class MapEventActionGiveResources : public MapEventActionRewardBase {
 
     void Execute() override {
         std::vector<ResourceRequirement> amounts;
-        for (auto& [resource, range] : resources) amounts.push_back({resource, float(range.CalculateAmount())});
+        for (auto& [resource, range] : resources)
+            amounts.push_back({resource, float(range.CalculateAmount(SeedManager::RunStream()))});
         EventRun::Hero().AddResources(amounts, goldToReward, EventRun::GreedyExtra(goldToReward), true);
     }
 

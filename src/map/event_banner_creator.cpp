@@ -1,5 +1,8 @@
 #include "map/event_banner_creator.h"
 
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/draw/camera.h"
 
 REFLECTION_TYPE(EventBannerCreator, Component, eventBannerCamera)
@@ -26,7 +29,10 @@ void EventBannerCreator::InstantiateEnvironment(const std::string& characterToIn
     environment = newEnvironment.Instantiate(&GetObject());
     if (!environment) return;
     eventBannerCamera->GetObject().SetActive(true);
-    if (auto* place = environment->FindBelow("CharacterContainer")) Object::Instantiate(characterToInstantiate, place);
+    auto* place = environment->FindBelow("CharacterContainer");
+    auto* hero = place ? Object::Instantiate(characterToInstantiate, place) : nullptr;
+    if (auto& run = GameManager::Instance()->playerState; hero && run)
+        CharacterSkinVariation::Dress(*hero, run->playerClass, run->PlayerDeravSkinSelection);
     environment->SetLayerOfTree(GetObject().layer);
 }
 

@@ -64,6 +64,7 @@ void Map::AfterOpening(OptionPopup& popup) {
     popup.Setup(*currentPlayerTile);
     for (auto& powerUp : GameManager::Instance()->playerState->baseStats.GetAllMapPowerUps())
         powerUp->OnMapEventOptionSetup(popup, *currentPlayerTile);
+    mapUI->OnOptionEnded.Remove(this, &Map::OnOptionEnded); // of a dialog that was left for later
     mapUI->OnOptionEnded.Add(this, &Map::OnOptionEnded);
 }
 

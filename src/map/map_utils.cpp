@@ -116,6 +116,8 @@ MapUtils::Guard MapUtils::SetupEnemyAtTile(ZoneLevelDefinition& level, const Zon
     tile.type = MapTileType::ENCOUNTER;
     tile.currentEnemy = {leader};
     Record().enemiesSeen.push_back(leader->enemyID);
+    // The list may have filled again before he stood here.
+    std::erase_if(enemies.list, [&](auto& entry) { return entry->enemy->enemyID == leader->enemyID; });
     return {&tile, leader};
 }
 
@@ -220,7 +222,7 @@ void MapUtils::SetupResourcesTiles(ZoneLevelDefinition& level, GeneratedMap& map
         if (!tile) return;
         auto& stream = tile->SeedSubSystem().ResourcesSeededSystem.Random;
         auto& drawn = level.resourceTiles.GetAndRemove(&stream)->customPopup;
-        tile->resourceData = {drawn.resourceDefinition->name, float(drawn.amountRange.CalculateAmount())};
+        tile->resourceData = {drawn.resourceDefinition->name, float(drawn.amountRange.CalculateAmount(stream))};
         tile->type = MapTileType::RESOURCE;
         Remember(*tile);
     }

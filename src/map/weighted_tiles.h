@@ -12,7 +12,7 @@ class ResourceDefinition;
 struct RangeValue {
     int min = 0, max = 0;
 
-    int CalculateAmount() const; // from the run's stream
+    int CalculateAmount(SeededRandom& random) const { return random.Next(min, max + 1); }
 
     REFLECTED(RangeValue)
 };

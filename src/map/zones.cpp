@@ -3,7 +3,6 @@
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
-#include "core/seed_manager.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/map_scenery.h"
@@ -31,8 +30,6 @@ REFLECTION_TYPE(TowerZoneDefinition, ZoneDefinition, allPossibleEnemies, allPoss
 REFLECTION_TYPE(ZoneGroupDefinition, Definition, bestiaryStepsToUnlock, requiredZoneGroup, zones, zoneIcon,
                 zoneGroupName, zoneGroupNameLocalizedString)
 REFLECTION_TYPE(ZoneManager, Component, allZones, TowerZones, TowerZoneEntrance, ArenaZone, tutorialZoneDefinition)
-
-int RangeValue::CalculateAmount() const { return SeedManager::Instance()->RunRandom->Next(min, max + 1); }
 
 static WeightedList<WeightedEventTile> EventsIn(const std::vector<std::string>& folders) {
     WeightedList<WeightedEventTile> events;

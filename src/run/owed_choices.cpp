@@ -130,7 +130,7 @@ Task<> OwedChoices::AskAll() {
     int asked = 0;
     for (;;) {
         if (!isFree()) co_await Until(isFree); // the question whether a fallen hero gets up, say
-        if (!Game().CurrentPlayerState() || !Game().playerState) co_return;
+        if (!Game().CurrentPlayerState() || !Game().playerState || Hero().baseStats.CurrentHP <= 0) co_return;
         if (Hero().AllModifiers.empty()) Record().pendingModifiersToRemove = 0;
         auto owed = std::find_if(std::begin(rows), std::end(rows), [&](auto& row) {
             return row.isOwed() && (upgradesAreDue || row.ask != AskForUpgrade);

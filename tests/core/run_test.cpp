@@ -236,6 +236,30 @@ TEST_F(RunTest, AFallenChampionLeavesTheStoryAlone) {
     EXPECT_FALSE(Game().CurrentPlayerState());
 }
 
+TEST_F(RunTest, WhoeverReachesTheTopOfTheTowerIsRememberedForEver) {
+    auto champion = NewHero(PlayerClass::THIEF);
+    champion->isChampion = true;
+    champion->zoneLevel = "Tower_Medium";
+    champion->resources.ResourcesMap() = {{"Wood", 4}};
+    Account().TownHallUpgrades.PurchasedUpgrades = {shrineUpgrade};
+    Account().AllTowerStates = {
+        {.Champion = champion, .CurrentFloor = 15, .TowerDifficultyLevel = 1, .TotalResets = 2}};
+    Begin(champion);
+    Game().FinishRun(true);
+    Kill();
+    ASSERT_LT(StartGame(), 5);
+    EXPECT_TRUE(Account().AllTowerStates.empty());
+    ASSERT_EQ(Account().HallOfFameSlimes.size(), 1u);
+    auto& entry = Account().HallOfFameSlimes[0];
+    EXPECT_EQ(entry.Champion->id, champion->id);
+    EXPECT_EQ(entry.TowerDifficultyLevel, 1);
+    EXPECT_EQ(entry.TotalResets, 2);
+    EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 4);
+    EXPECT_EQ(Account().totalRuns + Account().totalRunsCompleted, 0);
+    EXPECT_TRUE(Account().zonesCompleted.empty());
+    EXPECT_FALSE(Game().CurrentPlayerState());
+}
+
 TEST_F(RunTest, SeededRunsCountForNothingElse) {
     for (bool daily : {false, true}) {
         auto hero = NewHero();

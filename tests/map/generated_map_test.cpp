@@ -49,8 +49,7 @@ TEST_F(GeneratedMapTest, GivesEqualRunsEqualMapsAndRestoresThem) {
     EXPECT_EQ(Content(Make("Map_Small_1")), first); // from the record
 
     Begin("123");
-    SeedManager::Instance()->RunRandom->Next(); // whatever was looked at before
-    Begin("123");
+    SeedManager::Instance()->RunRandom->Next(); // whatever was fought before
     EXPECT_EQ(Content(Make("Map_Small_1")), first);
     Begin("124");
     EXPECT_NE(Content(Make("Map_Small_1")), first);
@@ -93,12 +92,12 @@ TEST_F(GeneratedMapTest, FillsEveryMapOfEveryZoneAsItsLevelSays) {
 TEST_F(GeneratedMapTest, MeetsEverybodyBeforeAnybodyComesAgain) {
     size_t kinds = ZoneManager::Instance()->GetZoneByName("Ruins_Easy")->mapDefinitions[0]->encounterTiles.list.size();
     std::vector<std::string> met;
-    for (int map = 0; map < 5; map++) {
+    for (int map = 0; map < 10; map++) {
         Record().mapData = {};
         for (auto* tile : Make("Map_Small_1").AllMapTiles())
             if (tile->type == MapTileType::ENCOUNTER) met.push_back(tile->currentEnemy[0]->enemyID);
     }
-    ASSERT_EQ(met.size(), 15u);
+    ASSERT_GE(met.size(), 3 * kinds);
     for (size_t from = 0; from + kinds <= met.size(); from += kinds) {
         std::set<std::string> round(met.begin() + long(from), met.begin() + long(from + kinds));
         EXPECT_EQ(round.size(), kinds) << "from " << from;
