@@ -8,8 +8,9 @@
 #include "events/map_event_asset.h"
 #include "map/bezier_spline.h"
 #include "map/map_utils.h"
+#include "map/tower_map.h"
 
-REFLECTION(DrawnTile, void, name, at, kind, startingTile, to, enemies, event, dialog, resource)
+REFLECTION(DrawnTile, void, name, at, kind, difficulty, startingTile, to, enemies, event, dialog, resource)
 REFLECTION(DrawnPath, void, from, to, points)
 REFLECTION_TYPE(GeneratedMap, Component, MapSize, BossMap, hardcoded, isTower, height, tiles, paths)
 
@@ -38,6 +39,11 @@ void GeneratedMap::MakeTile(const DrawnTile& drawn, Object& parent) {
     } else if (drawn.kind == DrawnTile::Kind::Door) {
         doorMapTiles.push_back(&NewTile<DoorMapTile>(*object));
         tile = doorMapTiles.back();
+    } else if (drawn.kind == DrawnTile::Kind::TowerDoor) {
+        auto& door = NewTile<TowerDoorMapTile>(*object);
+        door.difficulty = drawn.difficulty;
+        doorMapTiles.push_back(&door);
+        tile = &door;
     } else tile = &NewTile<MapTile>(*object);
     allMapTiles.push_back(tile);
     tile->startingTile = drawn.startingTile;

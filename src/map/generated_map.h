@@ -9,11 +9,12 @@ class MapBounds;
 
 // As maps are drawn: in units of the screen, x to the right, y down from the picture's upper left corner.
 struct DrawnTile {
-    enum class Kind { Plain, Key, Door };
+    enum class Kind { Plain, Key, Door, TowerDoor };
 
     std::string name;
     vec2 at{0};
     Kind kind = Kind::Plain;
+    int difficulty = 0; // that a tower door leads to
     bool startingTile = false;
     std::vector<std::string> to; // its neighbours; the first one of a key's or a door's is the guard's place
     // Of a map that isn't filled by chance.
@@ -23,7 +24,7 @@ struct DrawnTile {
 
     REFLECTED(DrawnTile)
 };
-REFLECT_ENUM(DrawnTile::Kind, Plain, Key, Door)
+REFLECT_ENUM(DrawnTile::Kind, Plain, Key, Door, TowerDoor)
 
 struct DrawnPath {
     std::string from, to;

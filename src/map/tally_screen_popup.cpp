@@ -16,6 +16,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "map/zone_definition.h"
+#include "modes/daily_run_manager.h"
+#include "modes/daily_run_reward.h"
 #include "modes/tower_manager.h"
 #include "perks/modifiers/modifier_views.h"
 
@@ -23,7 +25,9 @@ REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTem
                 resourcesContainerLayout, goldContainerLayout, classLabel, zoneLabel, coinsLabel, titleLabel,
                 levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition, normalView, towerView,
                 noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer, bestTimeLabel,
-                timeLabel, bestTimeLocalizedString, runTimeLocalizedString, extraRewardPercentage)
+                timeLabel, bestTimeLocalizedString, runTimeLocalizedString, dailyRunView, dailyRunRewardsContainer,
+                dailyRunRewardTemplate, dailyRunLabel, dailyRunWonInfo, dailyRunLostInfo, dailyRunNoRewards, coinsIcon,
+                extraRewardPercentage)
 
 // On a line of its own, below what it is added to.
 static std::string BonusText(float amount) { return "\n<color=#57B55B>+" + NumberText(amount) + "</color>"; }
@@ -44,10 +48,12 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     continueButton->OnClick.Add(this, &TallyScreenPopup::Close);
     normalView->SetActive(!state.isChampion && !state.IsDailyRun);
     towerView->SetActive(state.isChampion);
-    timesView->SetActive(state.IsDailyRun || state.IsCustomRun);
+    timesView->SetActive(false);
     newRecordContainer->SetActive(false);
     if (state.isChampion) return SetupTowerRun(state, win);
-    if (state.IsDailyRun || state.IsCustomRun) KeepTime(state, win);
+    dailyRunView->SetActive(state.IsDailyRun);
+    if (state.IsDailyRun) SetupDailyRun(state, win);
+    else if (state.IsCustomRun) KeepTime(state, win);
     GiveExtraRewards();
     ShowExtraRewards();
 }
@@ -127,6 +133,32 @@ Task<> TallyScreenPopup::ModifiersRewardAnimation(float coinModifierRewards, boo
     CanvasGroup->interactable = true;
 }
 
+// ---- The run of the day: its first win is worth something
+
+void TallyScreenPopup::SetupDailyRun(const PlayerState& state, bool hasWon) {
+    auto& account = *GameManager::Instance()->CurrentGameState();
+    auto& won = account.DailyRunState.BestTimeWonDailyRunStatesBySeed;
+    bool isFirst = !won.Find(state.GameSeed);
+    KeepTime(state, hasWon);
+    auto& manager = *DailyRunManager::Instance();
+    if (hasWon) manager.RegisterDailyTimer(state.GameSeed, ParseTimeSpan(won[state.GameSeed].RunData->TotalRunTime));
+
+    LocalizedLabel::Show(*dailyRunLabel, !isFirst ? dailyRunNoRewards : hasWon ? dailyRunWonInfo : dailyRunLostInfo);
+    dailyRunRewardsContainer->SetActive(isFirst);
+    if (!isFirst) return;
+    auto show = [&](const SpriteRef& icon, float quantity) {
+        auto* row = dailyRunRewardTemplate.Instantiate(dailyRunRewardsContainer.Get());
+        row->Get<DailyRunReward>()->Setup(icon, quantity, hasWon);
+    };
+    for (auto& [resource, quantity] : manager.completionResourcesRewards) {
+        show(resource->image, quantity);
+        if (hasWon) account.resources.Add(*resource, quantity);
+    }
+    if (manager.completionGoldReward < 1) return;
+    show(coinsIcon, float(manager.completionGoldReward));
+    if (hasWon) account.Gold += float(manager.completionGoldReward);
+}
+
 // ---- Runs of a seed: the shortest one is kept
 
 void TallyScreenPopup::KeepTime(const PlayerState& state, bool hasWon) {
@@ -142,6 +174,7 @@ void TallyScreenPopup::KeepTime(const PlayerState& state, bool hasWon) {
     auto best = record && record->RunData ? ParseTimeSpan(record->RunData->TotalRunTime) : TimeSpan::max();
     bool faster = time < best, newRecord = record && faster && hasWon;
 
+    timesView->SetActive(hasWon || record);
     timeLabel->GetObject().SetActive(hasWon);
     show(*timeLabel, runTimeLocalizedString, time);
     bestTimeLabel->GetObject().SetActive(record);

@@ -4,6 +4,7 @@
 #include "app/base_pop_up.h"
 #include "core/run_dialogs.h"
 #include "engine/definition.h"
+#include "engine/draw/texture.h"
 #include "engine/text/texts.h"
 
 class Button;
@@ -28,6 +29,7 @@ private:
     void ShowExtraRewards();
     void SetupTowerRun(const PlayerState& state, bool hasWon);
     Task<> ModifiersRewardAnimation(float coinModifierRewards, bool hasWon);
+    void SetupDailyRun(const PlayerState& state, bool hasWon);
     void KeepTime(const PlayerState& state, bool hasWon);
 
     Ref<Button> continueButton;
@@ -45,6 +47,11 @@ private:
     Ref<Object> timesView, newRecordContainer; // of a run of a known seed
     Ref<Label> bestTimeLabel, timeLabel;
     LocalizedText bestTimeLocalizedString, runTimeLocalizedString;
+    Ref<Object> dailyRunView, dailyRunRewardsContainer; // of the run of the day: what its first win brings
+    TemplateRef dailyRunRewardTemplate;
+    Ref<Label> dailyRunLabel;
+    LocalizedText dailyRunWonInfo, dailyRunLostInfo, dailyRunNoRewards;
+    SpriteRef coinsIcon;
     float extraRewardPercentage = 0.25f;
 
     struct Collected {

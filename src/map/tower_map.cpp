@@ -4,8 +4,10 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/player_state.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
+#include "map/map_tile_view.h"
 #include "map/map_utils.h"
 #include "map/tile_validators.h"
 #include "modes/tower_manager.h"
@@ -109,4 +111,14 @@ void TowerGeneratedMap::LoadEvent(MapTileMemento& memento, MapTile& tile) {
 
 bool TowerDoorMapTile::CanOpen() const {
     return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.maxTowerDifficultyLevelUnlocked >= difficulty;
+}
+
+void TowerDoorMapTile::Start() {
+    if (!view) return;
+    view->UpdateNodeState(CanOpen(), false);
+    if (!connections.empty()) MapTileView::UpdatePathState(CanOpen(), *connections[0].pathRenderer);
+    auto& zones = TowerManager::Instance()->allTowerZonesByDifficulty;
+    if (!CanOpen() || difficulty >= int(zones.size())) return;
+    auto* icon = Object::Instantiate("Map/DoorSign", view->IconParent.Get());
+    icon->GetInChildren<SpriteRenderer>()->sprite = zones[size_t(difficulty)]->zoneDifficultyIcon;
 }

@@ -37,7 +37,7 @@ private:
     void LoadEvent(MapTileMemento& memento, MapTile& tile);
 };
 
-// A door that opens with the difficulty that it stands for.
+// A door that opens with the difficulty that it stands for, and shows which one that is.
 class TowerDoorMapTile : public DoorMapTile {
 public:
     REFLECTED_TYPE(TowerDoorMapTile)
@@ -45,4 +45,7 @@ public:
     int difficulty = 0;
 
     bool CanOpen() const override;
+
+protected:
+    void Start() override;
 };

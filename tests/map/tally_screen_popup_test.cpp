@@ -1,5 +1,6 @@
 #include "core/asset_data_manager.h"
 #include "core/game_test.h"
+#include "core/resources_manager.h"
 #include "engine/date.h"
 #include "engine/numbers.h"
 #include "modes/tower_manager.h"
@@ -94,6 +95,36 @@ TEST_F(TallyScreenPopupTest, PaysForTheCursesOfAClimb) {
         Wait("TallyScreenPopup");
         Run(4);
         Wait('"' + NumberText(coins) + "\n+" + NumberText(std::ceil(coins / 4)) + '"');
+        Tap("TallyScreenPopup/Panel/Bottom/Continue");
+        Run(3);
+    }
+}
+
+TEST_F(TallyScreenPopupTest, PaysForTheFirstWinOfADay) {
+    Game().features.dailySeed = "123";
+    auto tokens = [] { return Game().resourcesManager->GetResources("GachaCoin")->GameStateAmount(); };
+    struct Case {
+        const char* time;
+        bool won;
+        float gold;
+        double bestSeconds;
+    };
+    for (auto& test :
+         {Case{"00:20:00", false, 0, 0}, Case{"00:25:00", true, 150, 1500}, Case{"00:12:30", true, 150, 750},
+          Case{"00:30:00", true, 150, 750}, Case{"00:10:00", false, 150, 750}}) {
+        SCOPED_TRACE(test.time);
+        auto hero = NewHero();
+        hero->IsDailyRun = true;
+        hero->TotalRunTime = '"' + std::string(test.time) + '"';
+        Game().ContinueGame(hero, true);
+        Run(3);
+        Game().FinishRun(test.won);
+        EXPECT_EQ(Account().Gold, test.gold);
+        EXPECT_EQ(tokens(), test.gold / 150);
+        Wait("TallyScreenPopup");
+        Run(1);
+        auto* kept = Account().DailyRunState.BestTimeWonDailyRunStatesBySeed.Find("123");
+        EXPECT_NEAR(kept ? double(ParseTimeSpan(kept->RunData->TotalRunTime) / 1s) : 0, test.bestSeconds, 5);
         Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }

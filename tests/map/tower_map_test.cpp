@@ -64,6 +64,13 @@ TEST_F(TowerMapTest, GivesTheSameChanceToTheSameFloorOnly) {
     EXPECT_NE(Enter({}).FindTile("1")->Seed(), seed);
 }
 
+TEST_F(TowerMapTest, HasADoorForEachDifficultyThatIsOpen) {
+    Account().TownHallUpgrades.maxTowerDifficultyLevelUnlocked = 1;
+    auto& door = Object::Create("Door")->Add<TowerDoorMapTile>();
+    for (door.difficulty = 0; door.difficulty < 3; door.difficulty++) EXPECT_EQ(door.CanOpen(), door.difficulty <= 1);
+    door.GetObject().Destroy();
+}
+
 TEST_F(TowerMapTest, BeginsAnewFromTheBottom) {
     Tower().Initialized = true;
     Tower().VisitedNodes = {0, 2, 1};
