@@ -267,11 +267,11 @@ private:
             }
         for (auto stat : {&ItemAction::DamageStat, &ItemAction::ShieldStat}) {
             Owned* best = nullptr;
+            float most = 0;
             for (auto& each : all) {
-                auto& actions = each.card.itemInfo->baseStats.actions;
-                bool does = std::any_of(actions.begin(), actions.end(),
-                                        [&](auto& action) { return (action.*stat).Value() > 0; });
-                if (does && (!best || each.worth > best->worth)) best = &each;
+                float does = 0;
+                for (auto& action : each.card.itemInfo->baseStats.actions) does += (action.*stat).Value();
+                if (does * each.worth > most) best = &each, most = does * each.worth;
             }
             if (best) best->worth += 100;
         }
