@@ -5,6 +5,7 @@
 #include "engine/random.h"
 #include "engine/text/texts.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer_system.h"
 
 REFLECTION_TYPE(ChatBubble, Component, chatBubbleLabel, textSpeed, lettersToShow)
 REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeTextKey, count,
@@ -38,6 +39,7 @@ Task<> TalkingDerav::Talk() {
     if (count > 0) lines.push_back({placeTextKey, count});
     while (true) {
         co_await Seconds(Chance::Range(minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble));
+        co_await Until(&PointerSystem::IsEnabled); // nobody talks while a new building is admired
         auto* camera = Camera::Main();
         float away = camera ? glm::length(camera->GetTransform().Position() - GetTransform().Position()) : 0;
         if (away < earshot) {

@@ -5,9 +5,10 @@
 #include "city/town_hall_upgrade_scriptable.h"
 #include "engine/draw/particle_system.h"
 #include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
 
 REFLECTION_TYPE(CityStage, Component, cityFeatureDefinition, upgradeScriptable, smokeParticle, cameraPosition,
-                cameraUnlockPosition, animator)
+                cameraUnlockPosition, animator, behind)
 
 void CityStage::Setup() {
     if (upgradeScriptable ? upgradeScriptable->IsUnlocked() : cityFeatureDefinition->Unlocked()) Play("Unlocked");
@@ -16,6 +17,16 @@ void CityStage::Setup() {
 void CityStage::Focus() {
     CityManager::Instance()->SetCurrentStage(*this);
     Play("EnterBuilding");
+    ShowBehind(false);
+}
+
+void CityStage::UnFocus() {
+    Play("ExitBuilding");
+    ShowBehind(true);
+}
+
+void CityStage::ShowBehind(bool show) const {
+    for (auto& picture : behind) Tween::Fade(picture, show ? 1 : 0, 0.2f);
 }
 
 void CityStage::Play(std::string_view state) {

@@ -20,11 +20,13 @@ public:
 
     void Setup(); // as the account has it
     void Focus(); // takes the camera
-    void UnFocus() { Play("ExitBuilding"); }
+    void UnFocus();
     void RunUnlockSequence() { Play("Unlock"); }
 
 private:
     void Play(std::string_view state);
+    void ShowBehind(bool show) const;
 
-    Ref<Animator> animator; // or none
+    Ref<Animator> animator;          // or none
+    std::vector<Ref<Object>> behind; // pictures that would peep out from behind it; they fade meanwhile
 };

@@ -10,7 +10,7 @@
 
 REFLECTION(BarButton, Component, localizedStringTitle, chosen, icon, lockedIcon, selectedIconPos, unselectedIconPos,
            selectedIconScale, transitionDuration)
-REFLECTION_TYPE(FeatureButton, BarButton, subTabContainer, titleLabel, picture, layoutElement, notificationIcon)
+REFLECTION_TYPE(FeatureButton, BarButton, subTabContainer, titleLabel, picture, shadow, layoutElement, notificationIcon)
 REFLECTION_TYPE(FeatureSubtabButton, BarButton, notificationIcon)
 
 void BarButton::SetLocked(bool nowLocked) {
@@ -50,6 +50,7 @@ void FeatureButton::ShowTitle(const LocalizedText& title) { LocalizedLabel::Show
 void FeatureButton::SetLocked(bool nowLocked) {
     BarButton::SetLocked(nowLocked);
     titleLabel->GetObject().SetActive(!nowLocked);
+    shadow->sprite = picture->sprite;
 }
 
 void FeatureButton::Select() {

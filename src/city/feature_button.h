@@ -57,7 +57,7 @@ private:
     void ShowNewsOfSubtabs();
 
     Ref<Label> titleLabel;
-    Ref<Image> picture;
+    Ref<Image> picture, shadow; // what is still to come
     Ref<LayoutElement> layoutElement;
     Ref<Object> notificationIcon; // news behind its small tabs
 };

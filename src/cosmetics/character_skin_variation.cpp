@@ -4,6 +4,7 @@
 #include "core/face.h"
 #include "core/game_manager.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/motion/animator.h"
 
 REFLECTION_TYPE(SkinPicture, Definition, layer, part, tint, styles)
 REFLECTION_TYPE(CharacterSkinVariation, Component, body, pattern, faceAccessory, headgear, face)
@@ -56,4 +57,10 @@ Object* CharacterSkinVariation::CreateHero(const std::string& className, const P
     auto* hero = Object::Instantiate("DeravViews/CharactersBattleViews/" + className, parent);
     if (hero) Dress(*hero, className, look);
     return hero;
+}
+
+void CharacterSkinVariation::CreateWinner(const std::string& className, const PlayerDeravSkinSelection& look,
+                                          Object* parent) {
+    auto* hero = CreateHero(className, look, parent);
+    if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
 }

@@ -36,6 +36,8 @@ public:
 
     // A hero as battles show him, in his clothes; none for an unknown class.
     static Object* CreateHero(const std::string& className, const PlayerDeravSkinSelection& look, Object* parent);
+    static void CreateWinner(const std::string& className, const PlayerDeravSkinSelection& look,
+                             Object* parent); // dances
 
 private:
     Ref<SpriteRenderer> body, pattern, faceAccessory, headgear;

@@ -47,17 +47,18 @@ void ItemOfferPopup::Listen() {
     absorbSlot->OnAbsorb.Add(this, [this] { Tell(&ItemOfferPopup::OnSwallowed); });
 }
 
-// As large as there is room for the rows in use. Room that they leave is taken from the dialog.
+// In the middle, as large as there is room for the cells in use. Room that they leave is taken from the dialog.
 void ItemOfferPopup::FitOffers() {
-    float rows = 1;
-    for (auto* card : offers->Items()) rows = std::max(rows, card->slotPosition.y + card->itemInfo->size.y);
+    constexpr float largest = 0.62f; // cards needn't be larger to be read
+    vec2 used(1);
+    for (auto* card : offers->Items()) used = glm::max(used, card->slotPosition + vec2(card->itemInfo->size));
     auto& rect = *offers->GetObject().GetRect();
     auto& panel = *GetObject().FindBelow("Panel")->GetRect();
     vec2 place = offers->GetObject().Parent()->GetRect()->Size();
     if (room == 0) room = place.y, panelHeight = panel.Size().y;
-    vec2 size = rect.Size();
-    size.y *= rows / float(offerSize.y);
-    float scale = std::min(place.x / size.x, room / size.y);
+    vec2 share = used / vec2(offerSize), size = rect.Size() * share;
+    float scale = std::min({place.x / size.x, room / size.y, largest});
+    rect.SetPivot(vec2(share.x / 2, 1));
     rect.SetLocalScale(scale);
     panel.SetHeight(panelHeight - room + size.y * scale);
 }

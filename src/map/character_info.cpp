@@ -4,6 +4,7 @@
 #include "battle/view/energy_count_view.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "cosmetics/player_view_loader.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/label.h"
@@ -28,6 +29,8 @@ void CharacterInfo::Setup(std::shared_ptr<const PlayerState> hero) {
         allPerks.push_back(card);
     }
     noPerks->SetActive(allPerks.empty());
+    if (allPerks.empty())
+        noPerks->GetInChildren<PlayerViewLoader>()->LoadView(state->playerClass, state->PlayerDeravSkinSelection);
     UpdateView();
 }
 

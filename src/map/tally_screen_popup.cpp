@@ -8,7 +8,6 @@
 #include "core/resources_manager.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/date.h"
-#include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
@@ -37,7 +36,8 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     LocalizedLabel::Show(*titleLabel, win ? congratsTitle : defeatTitle);
     winView->SetActive(win);
     defeatView->SetActive(!win);
-    if (win) ShowHero(state);
+    if (win)
+        CharacterSkinVariation::CreateWinner(state.playerClass, state.PlayerDeravSkinSelection, deravPosition.Get());
 
     LocalizedLabel::Show(
         *classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name", LocalizationTable::Classes));
@@ -56,12 +56,6 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     else if (state.IsCustomRun) KeepTime(state, win);
     GiveExtraRewards();
     ShowExtraRewards();
-}
-
-void TallyScreenPopup::ShowHero(const PlayerState& state) {
-    auto* hero =
-        CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, deravPosition.Get());
-    if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
 }
 
 void TallyScreenPopup::ShowResources() {

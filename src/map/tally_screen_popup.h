@@ -23,7 +23,6 @@ public:
     float CoinsRewarded() const override { return coinsRewarded; }
 
 private:
-    void ShowHero(const PlayerState& state);
     void ShowResources();
     void GiveExtraRewards();
     void ShowExtraRewards();

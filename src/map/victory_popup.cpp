@@ -6,7 +6,6 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "cosmetics/character_skin_variation.h"
-#include "engine/motion/animator.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -58,9 +57,7 @@ void VictoryPopup::ShowGoldView() {
 
 void VictoryPopup::ShowHero(const PlayerState& state) {
     auto* place = victoryPopupData.rewardItem ? deravPosition.Get() : noItemContainer.Get();
-    if (!place) return;
-    auto* hero = CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, place);
-    if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
+    if (place) CharacterSkinVariation::CreateWinner(state.playerClass, state.PlayerDeravSkinSelection, place);
 }
 
 void VictoryPopup::OnTransitionIn(BasePopUp*) {

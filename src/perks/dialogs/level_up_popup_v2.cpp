@@ -14,6 +14,7 @@
 #include "core/random_extensions.h"
 #include "core/seed_manager.h"
 #include "core/weighted_list.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
@@ -36,7 +37,7 @@ REFLECTION_TYPE(LevelUpPopupV2, BasePopUp, levelLabel, hpLabel, extraHpLabel, ex
                 LevelUpPerksCanvasGroup, NoMorePerksCanvasGroup, buttonsContainerCanvasGroup, continueButton,
                 backButton, rerollButton, continueText, takeText, levelUpEnergySelectionToggleGroup,
                 levelUpPerkSelectionToggleGroup, levelUpEnergyPrefab, perkPrefab, towerPerkIconPrefab, energyCount,
-                levelEnergyPickUpContainer, perkParent, currentPerksContainer, noCurrentPerks)
+                levelEnergyPickUpContainer, perkParent, currentPerksContainer, noCurrentPerks, heroPlace)
 
 namespace {
 
@@ -238,6 +239,13 @@ void LevelUpPopupV2::ShowStats() {
         noCurrentPerks->SetActive(false);
         towerPerkIconPrefab.Instantiate(currentPerksContainer.Get())->Get<TowerPerkIcon>()->Setup(perk);
     }
+    ShowHero();
+}
+
+void LevelUpPopupV2::ShowHero() {
+    constexpr int iconsInRow = 7; // more rows need the hero's place
+    if (currentPerksContainer->ChildCount() > iconsInRow) return;
+    CharacterSkinVariation::CreateWinner(state->playerClass, state->PlayerDeravSkinSelection, heroPlace.Get());
 }
 
 void LevelUpPopupV2::ShowPerkOptions() {

@@ -40,6 +40,7 @@ private:
 
     // ---- what is shown
     void ShowStats();
+    void ShowHero();
     void ShowPerkOptions();
     void SelectLevelUpEnergies();
     void AnimateArrival();
@@ -80,4 +81,5 @@ private:
     Ref<EnergyCountView> energyCount;
     Ref<Object> levelEnergyPickUpContainer, perkParent, currentPerksContainer;
     Ref<Object> noCurrentPerks; // says so
+    Ref<Object> heroPlace;      // below a few perks
 };

@@ -1,0 +1,19 @@
+// Opens one of several views. That of the open view can't be pressed, and wears ink on honey.
+#include "engine/palette.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+
+class ViewButton : public Button {
+    REFLECT_TYPE(ViewButton, Button, label)
+
+protected:
+    void Refresh() override {
+        Button::Refresh();
+        bool isOpen = !IsInteractable();
+        label->color = isOpen ? Palette::Get("Ink") : Color();
+        label->outline = isOpen ? 0 : 3;
+    }
+
+private:
+    Ref<Label> label;
+};
