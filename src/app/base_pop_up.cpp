@@ -8,6 +8,9 @@
 
 REFLECTION_TYPE(BasePopUp, Component, CanvasGroup)
 
+BasePopUp::BasePopUp() = default;
+BasePopUp::~BasePopUp() = default;
+
 void BasePopUp::Awake() {
     anim = Get<Animator>();
     if (!CanvasGroup) CanvasGroup = Get<::CanvasGroup>();

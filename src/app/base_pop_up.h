@@ -13,6 +13,9 @@ public:
     REFLECTED_TYPE(BasePopUp)
     REFLECT_METHODS(AnimatorInvokeOpen, AnimatorInvokeClose)
 
+    BasePopUp();
+    ~BasePopUp() override;
+
     Event<BasePopUp*> OnBeforeOpened;
     Event<BasePopUp*> OnOpened;      // the open animation has ended
     Event<BasePopUp*> OnBeforeClose; // closing starts

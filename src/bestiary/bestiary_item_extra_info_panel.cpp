@@ -1,7 +1,5 @@
 #include "bestiary/bestiary_item_extra_info_panel.h"
 
-#include <nlohmann/json.hpp>
-
 #include "battle/combatants/enemy_ai_base.h"
 #include "bestiary/bestiary_events.h"
 #include "bestiary/bestiary_grid_item.h"
@@ -9,6 +7,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state_data.h"
+#include "engine/json.h"
 #include "engine/motion/tween.h"
 #include "engine/templates.h"
 #include "engine/text/localized_label.h"

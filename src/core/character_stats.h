@@ -36,6 +36,7 @@ public:
     std::shared_ptr<const ItemToSpawn> equipedItem;
     std::vector<Shared<Perk>> allCurrentPerks; // in the order acquired; one may stand there twice
     std::vector<Shared<Perk>> temporalPerks;   // of curses, for this run or battle
+    static constexpr size_t unlisted = 4;
 
     REFLECTED(CharacterStats)
 

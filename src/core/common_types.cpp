@@ -1,6 +1,6 @@
 #include "core/common_types.h"
 
-#include <nlohmann/json.hpp>
+#include "engine/json.h"
 
 void ReadCustom(const Json& json, std::vector<EnergyType>& deck, JsonForm form) {
     deck.clear();

@@ -1,8 +1,7 @@
 #include "core/face.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/draw/texture.h"
+#include "engine/json.h"
 
 REFLECTION_TYPE(Face, Component, mood, eyes, mouth, skin)
 

@@ -2,14 +2,14 @@
 
 #include "core/game_manager.h"
 
-void GameEventSystem::AddInvoker(std::type_index type, Referable* owner, std::string target,
+void GameEventSystem::AddInvoker(std::type_index type, Referable* owner, HandlerKey target,
                                  std::function<void(const GameEvent&)> invoke) {
     auto& list = handlers[type];
     if (!list) list = std::make_shared<Invokers>();
-    list->push_back(std::make_shared<Invoker>(Invoker{owner, std::move(target), std::move(invoke)}));
+    list->push_back(std::make_shared<Invoker>(Invoker{owner, target, std::move(invoke)}));
 }
 
-void GameEventSystem::Mark(std::type_index type, const std::string& target) {
+void GameEventSystem::Mark(std::type_index type, const HandlerKey& target) {
     auto& marks = toRemove[type];
     if (!marks) marks = std::make_shared<std::set<const Invoker*>>();
     auto list = handlers.find(type);

@@ -21,22 +21,22 @@ class GameEventSystem {
 public:
     template <class T, class Owner, class Class> void AddEventListener(Owner* owner, void (Class::*handler)(const T&)) {
         Class* target = owner;
-        AddInvoker(typeid(T), owner, Key(target, handler),
+        AddInvoker(typeid(T), owner, KeyOf(target, handler),
                    [target, handler](const GameEvent& event) { (target->*handler)(static_cast<const T&>(event)); });
     }
     template <class T, class Owner, class Class> void AddEventListener(Owner* owner, void (Class::*handler)()) {
         Class* target = owner;
-        AddInvoker(typeid(T), owner, Key(target, handler),
+        AddInvoker(typeid(T), owner, KeyOf(target, handler),
                    [target, handler](const GameEvent&) { (target->*handler)(); });
     }
 
     // Marks the first registration of this handler; a second mark before it is dropped changes nothing.
     template <class T, class Owner, class Class>
     void RemoveEventListener(Owner* owner, void (Class::*handler)(const T&)) {
-        Mark(typeid(T), Key(static_cast<Class*>(owner), handler));
+        Mark(typeid(T), KeyOf(static_cast<Class*>(owner), handler));
     }
     template <class T, class Owner, class Class> void RemoveEvent(Owner* owner, void (Class::*handler)()) {
-        Mark(typeid(T), Key(static_cast<Class*>(owner), handler));
+        Mark(typeid(T), KeyOf(static_cast<Class*>(owner), handler));
     }
 
     // Answers whether anybody was told.
@@ -49,20 +49,14 @@ public:
 private:
     struct Invoker {
         Ref<Referable> owner;
-        std::string target; // object and method
+        HandlerKey target;
         std::function<void(const GameEvent&)> invoke;
     };
     using Invokers = std::vector<std::shared_ptr<const Invoker>>;
 
-    template <class Class, class Method> static std::string Key(Class* owner, Method method) {
-        std::string key(sizeof owner + sizeof method, '\0');
-        std::memcpy(key.data(), &owner, sizeof owner);
-        std::memcpy(key.data() + sizeof owner, &method, sizeof method);
-        return key;
-    }
-    void AddInvoker(std::type_index type, Referable* owner, std::string target,
+    void AddInvoker(std::type_index type, Referable* owner, HandlerKey target,
                     std::function<void(const GameEvent&)> invoke);
-    void Mark(std::type_index type, const std::string& target);
+    void Mark(std::type_index type, const HandlerKey& target);
     bool Tell(std::type_index type, const GameEvent& event);
     bool DispatchAs(std::type_index type, const GameEvent& event);
     void RemoveInvokers();

@@ -11,6 +11,7 @@ struct ItemSerializableData {
     vec2 slot{0};         // column and row of its upper left cell
     int id = 0;
     std::shared_ptr<ItemScriptable> itemInfo; // its own copy of the definition, found again by the id
+    static constexpr size_t unlisted = 1;
 
     REFLECTED(ItemSerializableData)
 

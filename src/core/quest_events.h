@@ -13,14 +13,9 @@ class ZoneDefinition;
 
 class QuestEvents : public Referable {
 public:
-    QuestEvents() { instance = this; }
-    static QuestEvents* Instance() { // never none
-        if (!instance) {
-            static QuestEvents unheard;
-            instance = &unheard;
-        }
-        return instance.Get();
-    }
+    QuestEvents();
+    ~QuestEvents();
+    static QuestEvents* Instance(); // never none
 
     Event<const QuestDefinition&> OnQuestActivated, OnQuestCompleted, OnQuestClaimed, OnQuestProgress;
 

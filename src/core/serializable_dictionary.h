@@ -2,7 +2,6 @@
 #pragma once
 
 #include <deque>
-#include <set>
 
 #include "engine/reflect.h"
 
@@ -38,28 +37,26 @@ private:
     std::deque<Entry> entries;
 };
 
+namespace reflection {
+// Add answers whether the key was new.
+void ReadPairs(const Json& json, JsonForm form, void* map,
+               bool (*add)(void* map, const Json& key, const Json& value, JsonForm form));
+} // namespace reflection
+
 // The first of two equal keys is kept; the rest of a damaged map too.
 template <class Key, class Value>
 void ReadCustom(const Json& json, SerializableDictionary<Key, Value>& map, JsonForm form) {
     map.Clear();
-    const Json *keys = nullptr, *values = nullptr;
-    reflection::ForEachMember(json, [&](const std::string& name, const Json& list) {
-        if (name == "m_Keys") keys = &list;
-        if (name == "m_Values") values = &list;
+    reflection::ReadPairs(json, form, &map, [](void* place, const Json& keyJson, const Json& valueJson, JsonForm in) {
+        auto& entries = *static_cast<SerializableDictionary<Key, Value>*>(place);
+        Key key;
+        ReadValue(keyJson, key, in);
+        if (entries.Contains(key)) return false;
+        Value value;
+        ReadValue(valueJson, value, in);
+        entries[key] = std::move(value);
+        return true;
     });
-    if (!keys || !values) throw std::runtime_error("expected lists of keys and values");
-    size_t keyCount = reflection::RequireArray(*keys), valueCount = reflection::RequireArray(*values);
-    std::set<Key> known;
-    for (size_t i = 0; i < keyCount; i++)
-        reflection::Attempt(form, [&] {
-            Key key;
-            ReadValue(reflection::ItemAt(*keys, i), key, form);
-            if (i >= valueCount) throw std::runtime_error("a key without a value");
-            if (!known.insert(key).second) throw std::runtime_error("a key stands twice");
-            Value value;
-            ReadValue(reflection::ItemAt(*values, i), value, form);
-            map[key] = std::move(value);
-        });
 }
 
 template <class Key, class Value>

@@ -1,6 +1,6 @@
 #include "core/weighted_list.h"
 
-#include <nlohmann/json.hpp>
+#include "engine/json.h"
 
 // Single precision and the order of the list are part of what a seed means.
 int GetRandomRouletteWheelSelection(const std::vector<float>& weights, float value) {
@@ -23,7 +23,7 @@ bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function
     if (!json.is_object()) return false;
     for (auto& [thing, weight] : json.items()) {
         void* item = addItem();
-        ReadField(itemType, item, std::string(itemType.fields.at(0).name), thing, JsonForm::Data);
+        ReadField(itemType, item, std::string(itemType.fields[0].name), thing, JsonForm::Data);
         ReadField(itemType, item, "weight", weight, JsonForm::Data);
     }
     return true;

@@ -1,10 +1,9 @@
 #include "engine/definition.h"
 
-#include <nlohmann/json.hpp>
-
 #include <set>
 
 #include "engine/assets.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/templates.h"
 

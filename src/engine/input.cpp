@@ -91,6 +91,10 @@ bool mouseHeld = false;
 
 } // namespace
 
+Event<> Application::OnPause, Application::OnResume;
+Event<bool> Application::OnFocus;
+Event<> Application::OnQuit;
+
 const std::vector<Touch>& Input::Touches() { return touches; }
 std::optional<Touch> Input::FirstTouch() { return touches.empty() ? std::nullopt : std::optional(touches[0]); }
 vec2 Input::PointerPosition() { return touches.empty() ? lastPosition : touches[0].position; }

@@ -59,9 +59,9 @@ public:
 // What the phone tells a game.
 class Application {
 public:
-    static inline Event<> OnPause, OnResume; // what must be saved is on disk when OnPause returns
-    static inline Event<bool> OnFocus;       // gained or lost
-    static inline Event<> OnQuit;
+    static Event<> OnPause, OnResume; // what must be saved is on disk when OnPause returns
+    static Event<bool> OnFocus;       // gained or lost
+    static Event<> OnQuit;
 
     static void ChangeFocus(bool gained); // tells so; without the focus no finger stays down
 

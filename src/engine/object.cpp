@@ -1,7 +1,6 @@
 #include "engine/object.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/object_reader.h"
 #include "engine/scenes.h"

@@ -162,6 +162,7 @@ namespace reflection {
 // What hangs on other objects is bound when the whole tree stands; holder is the one that has the field.
 void BindLater(const Json& json, std::function<void(Object& holder)> bind);
 void BindReference(const Json& json, void* reference, bool (*set)(void* reference, Object* target), const char* type);
+void WriteReference(const Object* target, std::string& out);
 } // namespace reflection
 
 // In a scene file a reference is the path of an object, seen from the one that holds it.
@@ -175,8 +176,10 @@ template <class T> void ReadCustom(const Json& json, Ref<T>& reference, JsonForm
     reflection::BindReference(json, &reference, set, typeid(T).name());
 }
 template <class T> void WriteCustom(const Ref<T>& reference, std::string& out, JsonForm) {
-    if (!reference) out += "null";
-    else if constexpr (std::is_same_v<T, Object>) WriteText(reference->Path(), out);
-    else if constexpr (std::is_base_of_v<Component, T>) WriteText(reference->GetObject().Path(), out);
+    auto* target = reference.Get();
+    if constexpr (std::is_same_v<T, Object>) reflection::WriteReference(target, out);
+    else if constexpr (std::is_base_of_v<Component, T>)
+        reflection::WriteReference(target ? &target->GetObject() : nullptr, out);
     else WriteText("?", out);
 }
+extern template const ValueType typeOfValue<Ref<Object>>;

@@ -2,8 +2,7 @@
 
 #include <cxxabi.h>
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/templates.h"
 
 // What is being read at the moment, for the references in it.
@@ -98,6 +97,11 @@ void reflection::BindLater(const Json& json, std::function<void(Object&)> bind) 
     reading.reader->unbound.push_back({{reading.object, reading.tree}, reading.field, std::move(bind)});
 }
 
+void reflection::WriteReference(const Object* target, std::string& out) {
+    if (target) WriteText(target->Path(), out);
+    else out += "null";
+}
+
 void reflection::BindReference(const Json& json, void* reference, bool (*set)(void*, Object*), const char* type) {
     set(reference, nullptr);
     if (json.is_null()) return;
@@ -108,3 +112,5 @@ void reflection::BindReference(const Json& json, void* reference, bool (*set)(vo
         throw std::runtime_error("no " + std::string(name ? name.get() : type) + " at \"" + path + "\"");
     });
 }
+
+template const ValueType typeOfValue<Ref<Object>>;

@@ -1,8 +1,7 @@
 // References that read as none once their target is gone.
 #pragma once
 
-#include <memory>
-#include <stdexcept>
+#include <cstddef>
 #include <type_traits>
 
 // Something that outlives no promise: others point at it with Ref.
@@ -14,12 +13,51 @@ public:
 
 protected:
     ~Referable() {
-        if (link) *link = nullptr;
+        if (life) life->End();
     }
 
 private:
-    template <class T> friend class Ref;
-    std::shared_ptr<Referable*> link; // made at the first reference, cleared at the end
+    friend class LifeRef;
+    // Whether it still lives: shared by it and all references, which only the main thread has.
+    struct Life {
+        int holders = 1;
+        bool over = false;
+
+        void End() {
+            over = true;
+            Release();
+        }
+        void Release() {
+            if (--holders == 0) Free();
+        }
+        void Free();
+    };
+    Life* life = nullptr; // made at the first reference
+};
+
+// What a Ref knows of its target, whatever the type.
+class LifeRef {
+public:
+    LifeRef() = default;
+    explicit LifeRef(Referable* target); // throws when there is none
+    LifeRef(const LifeRef& other) : life(other.life) {
+        if (life) life->holders++;
+    }
+    LifeRef(LifeRef&& other) noexcept : life(other.life) { other.life = nullptr; }
+    LifeRef& operator=(LifeRef other) noexcept {
+        auto* old = life;
+        life = other.life;
+        other.life = old;
+        return *this;
+    }
+    ~LifeRef() {
+        if (life) life->Release();
+    }
+    bool Lasts() const { return life && !life->over; }
+    [[noreturn]] static void ThrowGone();
+
+private:
+    Referable::Life* life = nullptr;
 };
 
 // Points at its target without owning it. Using it once the target is gone throws: the
@@ -32,22 +70,18 @@ public:
         requires std::is_convertible_v<U*, T*>
     Ref(U* newTarget) : target(newTarget) {
         if (!newTarget) return;
-        Referable* referable;
-        if constexpr (std::is_base_of_v<Referable, U>) referable = newTarget;
-        else referable = dynamic_cast<Referable*>(newTarget);
-        if (!referable) throw std::logic_error("a reference to something that nothing can refer to");
-        if (!referable->link) referable->link = std::make_shared<Referable*>(referable);
-        link = referable->link;
+        if constexpr (std::is_base_of_v<Referable, U>) life = LifeRef(newTarget);
+        else life = LifeRef(dynamic_cast<Referable*>(newTarget));
     }
     template <class U>
         requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : target(other.target), link(other.link) {}
+    Ref(const Ref<U>& other) : target(other.target), life(other.life) {}
 
-    T* Get() const { return link && *link ? target : nullptr; }
-    explicit operator bool() const { return Get() != nullptr; }
+    T* Get() const { return life.Lasts() ? target : nullptr; }
+    explicit operator bool() const { return life.Lasts(); }
     T* operator->() const {
-        if (auto* living = Get()) return living;
-        throw std::logic_error("used a reference to nothing");
+        if (!life.Lasts()) LifeRef::ThrowGone();
+        return target;
     }
     T& operator*() const { return *operator->(); }
 
@@ -58,5 +92,5 @@ public:
 private:
     template <class U> friend class Ref;
     T* target = nullptr;
-    std::shared_ptr<Referable*> link;
+    LifeRef life;
 };

@@ -2,8 +2,7 @@
 
 #include <charconv>
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/palette.h"
 
@@ -42,7 +41,7 @@ template <class T> void WriteShortest(T number, std::string& out) {
 }
 
 void WriteMembers(const TypeInfo& type, const void* object, std::string& out, JsonForm form, size_t start) {
-    if (type.base) WriteMembers(*type.base, object, out, form, start);
+    if (type.base) WriteMembers(type.base(), object, out, form, start);
     for (auto& field : type.fields) {
         if (out.size() > start) out += ',';
         out += '"';
@@ -72,16 +71,19 @@ bool TypeInfo::Register(const TypeInfo& type) {
     std::abort();
 }
 
+bool TypeInfo::Is(const TypeInfo& other) const { return this == &other || (base && base().Is(other)); }
+
 const Field* TypeInfo::FindField(std::string_view fieldName) const {
     for (auto& field : fields)
         if (field.name == fieldName) return &field;
-    return base ? base->FindField(fieldName) : nullptr;
+    return base ? base().FindField(fieldName) : nullptr;
 }
 
 const Method* TypeInfo::FindMethod(std::string_view methodName) const {
-    for (auto& method : methods)
-        if (method.name == methodName) return &method;
-    return base ? base->FindMethod(methodName) : nullptr;
+    if (methods)
+        for (auto& method : methods())
+            if (method.name == methodName) return &method;
+    return base ? base().FindMethod(methodName) : nullptr;
 }
 
 void ReadField(const TypeInfo& type, void* object, const std::string& name, const Json& value, JsonForm form) {
@@ -142,7 +144,7 @@ void WriteNumber(float number, std::string& out) { WriteShortest(number, out); }
 
 namespace reflection {
 
-int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names) {
+int64_t ReadEnum(const Json& json, std::span<const EnumName> names) {
     if (!json.is_string()) return ReadInteger(json, INT32_MIN, INT32_MAX);
     auto name = json.get<std::string>();
     for (auto& entry : names)
@@ -150,7 +152,7 @@ int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names) {
     throw std::runtime_error("unknown name \"" + name + "\"");
 }
 
-std::string_view NameOfEnum(const std::vector<EnumName>& names, int64_t value) {
+std::string_view NameOfEnum(std::span<const EnumName> names, int64_t value) {
     for (auto& entry : names)
         if (entry.value == value) return entry.name;
     return {};
@@ -219,6 +221,24 @@ Readable ReadSaveText(const std::string& text, const std::function<void(const Js
     if (!json.is_object()) return Readable::No;
     read(json);
     return skipped ? Readable::Partly : Readable::Whole;
+}
+
+void ReadItem(const Json& json, void* item, const ValueType& type, JsonForm form) {
+    Attempt(form, [&] { type.read(item, json, form); });
+}
+
+void ReadItems(const Json& list, void* first, size_t count, size_t itemSize, const ValueType& type, JsonForm form) {
+    for (size_t i = 0; i < count; i++) ReadItem(list[i], static_cast<char*>(first) + i * itemSize, type, form);
+}
+
+void WriteItems(const void* first, size_t count, size_t itemSize, const ValueType& type, std::string& out,
+                JsonForm form) {
+    out += '[';
+    for (size_t i = 0; i < count; i++) {
+        if (i) out += ',';
+        type.write(static_cast<const char*>(first) + i * itemSize, out, form);
+    }
+    out += ']';
 }
 
 bool Attempt(JsonForm form, const std::function<void()>& read) {
@@ -307,6 +327,17 @@ void WriteCustom(const Insets& value, std::string& out, JsonForm form) {
 }
 
 void ReadCustom(const Json& json, Json& value, JsonForm) { value = json; }
-void WriteCustom(const Json& value, std::string& out, JsonForm) {
+void reflection::WriteJson(const Json& value, std::string& out) {
     out += value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
+
+// The kinds of values that nearly every record has.
+template const ValueType typeOfValue<bool>;
+template const ValueType typeOfValue<int>;
+template const ValueType typeOfValue<float>;
+template const ValueType typeOfValue<std::string>;
+template const ValueType typeOfValue<vec2>;
+template const ValueType typeOfValue<vec3>;
+template const ValueType typeOfValue<Color>;
+template const ValueType typeOfValue<std::vector<int>>;
+template const ValueType typeOfValue<std::vector<std::string>>;

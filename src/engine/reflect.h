@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -18,7 +19,7 @@
 
 #include "engine/math.h"
 
-using Json = nlohmann::ordered_json; // who looks into one includes <nlohmann/json.hpp>
+using Json = nlohmann::ordered_json; // who looks into one includes engine/json.h
 
 // Data files are written by people: enumerations by name, and whatever doesn't fit is an
 // error. Saved records come from any version of the game: enumerations as numbers, unknown
@@ -47,19 +48,21 @@ struct Method {
     void (*call)(void* object);
 };
 
+// A constant: what it refers to are functions, so that nothing has to be made when the game starts.
 struct TypeInfo {
     std::string_view name;
-    const TypeInfo* base; // always the first base class, so that both start at one address
-    std::vector<Field> fields;
-    std::vector<Method> methods;
-    void* (*create)();                 // null for an abstract type
-    void* (*copy)(const void* object); // null for a type that is not copied
-    void (*beforeWrite)(void* object); // null where the type has no such hook
+    const TypeInfo& (*base)(); // always the first base class, so that both start at one address; or null
+    std::span<const Field> fields;
+    std::span<const Method> (*methods)(); // null for a type without any
+    void* (*create)();                    // null for an abstract type
+    void* (*copy)(const void* object);    // null for a type that is not copied
+    void (*beforeWrite)(void* object);    // null where the type has no such hook
     void (*afterRead)(void* object);
 
     const Field* FindField(std::string_view fieldName) const;
     const Method* FindMethod(std::string_view methodName) const;
-    bool Is(const TypeInfo& other) const { return this == &other || (base && base->Is(other)); }
+    const TypeInfo* Base() const { return base ? &base() : nullptr; }
+    bool Is(const TypeInfo& other) const;
 
     static const TypeInfo* Find(std::string_view typeName);
     static std::vector<const TypeInfo*> AllOf(const TypeInfo& base); // in the order of their names
@@ -78,7 +81,6 @@ concept Reflected = requires { T::Type(); };
 
 template <class T> void ReadValue(const Json& json, T& value, JsonForm form = JsonForm::Data);
 template <class T> std::string WriteValue(const T& value, JsonForm form = JsonForm::Data);
-template <class T> const ValueType& TypeOfValue();
 
 void ReadField(const TypeInfo& type, void* object, const std::string& name, const Json& value, JsonForm form);
 void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form);
@@ -154,14 +156,17 @@ public:                                                                         
     static inline const bool registered = RegisterSelf();
 
 // Methods that animations and buttons can call by name; public, beside the REFLECT line.
-#define REFLECT_METHODS(...)                                                                               \
-public:                                                                                                    \
-    static std::vector<Method> Methods() { return {REFLECTION_FOR_EACH(REFLECTION_METHOD, __VA_ARGS__)}; }
+#define REFLECT_METHODS(...)                                                                    \
+public:                                                                                         \
+    static std::span<const Method> Methods() {                                                  \
+        static constexpr Method methods[]{REFLECTION_FOR_EACH(REFLECTION_METHOD, __VA_ARGS__)}; \
+        return methods;                                                                         \
+    }
 
 // After the enumeration, in the same namespace. One inside a class is listed behind the class.
-#define REFLECT_ENUM(T, ...)                                                                                          \
-    inline const std::vector<reflection::EnumName>& EnumNames(T*) {                                                   \
-        using Self = T;                                                                                               \
-        static const std::vector<reflection::EnumName> names{REFLECTION_FOR_EACH(REFLECTION_ENUM_NAME, __VA_ARGS__)}; \
-        return names;                                                                                                 \
+#define REFLECT_ENUM(T, ...)                                                                                   \
+    inline std::span<const reflection::EnumName> EnumNames(T*) {                                               \
+        using Self = T;                                                                                        \
+        static constexpr reflection::EnumName names[]{REFLECTION_FOR_EACH(REFLECTION_ENUM_NAME, __VA_ARGS__)}; \
+        return names;                                                                                          \
     }

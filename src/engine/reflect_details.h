@@ -1,60 +1,107 @@
 // What the REFLECT lines expand to. Include reflect.h instead.
 #pragma once
 
+#include <algorithm>
 #include <array>
+#include <concepts>
 #include <map>
 #include <optional>
 
 namespace reflection {
 
-template <class T, auto Member> Field MakeField(std::string_view name) {
-    using Value = std::remove_cvref_t<decltype(std::declval<T>().*Member)>;
-    return {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &TypeOfValue<Value>()};
+template <class T> void Write(const T& value, std::string& out, JsonForm form);
+
+template <class T> constexpr ValueType::Kind KindOf() {
+    if (std::is_same_v<T, float>) return ValueType::Float;
+    if (std::is_same_v<T, int>) return ValueType::Int;
+    if (std::is_same_v<T, bool>) return ValueType::Bool;
+    if (std::is_same_v<T, std::string>) return ValueType::Text;
+    return ValueType::Other;
 }
 
-template <class T, auto Function> Method MakeMethod(std::string_view name) {
-    return {name, [](void* object) { (static_cast<T*>(object)->*Function)(); }};
-}
-
-template <class T> const TypeInfo* BaseOf() {
-    if constexpr (Reflected<T>) return &T::Type();
+template <class T> constexpr auto RecordOf() -> const TypeInfo& (*)() {
+    if constexpr (Reflected<T>) return &T::Type;
     else return nullptr;
 }
 
-template <class T> std::vector<Method> MethodsOf() {
-    if constexpr (requires { T::Methods(); }) return T::Methods();
-    else return {};
+} // namespace reflection
+
+// What can be done with a T: one constant for each type.
+template <class T> inline const ValueType typeOfValue{
+    [](void* value, const Json& json, JsonForm form) { ReadValue(json, *static_cast<T*>(value), form); },
+    [](const void* value, std::string& out, JsonForm form) {
+        reflection::Write(*static_cast<const T*>(value), out, form);
+    },
+    reflection::RecordOf<T>(), reflection::KindOf<T>()};
+
+namespace reflection {
+
+template <class T, auto Member> constexpr Field MakeField(std::string_view name) {
+    using Value = std::remove_cvref_t<decltype(std::declval<T>().*Member)>;
+    return {name, [](void* object) -> void* { return &(static_cast<T*>(object)->*Member); }, &typeOfValue<Value>};
 }
 
-template <class T> auto Creator() -> void* (*)() {
+template <class T, auto Function> constexpr Method MakeMethod(std::string_view name) {
+    return {name, [](void* object) { (static_cast<T*>(object)->*Function)(); }};
+}
+
+template <class T> constexpr auto MethodsOf() -> std::span<const Method> (*)() {
+    if constexpr (requires { T::Methods(); }) return &T::Methods;
+    else return nullptr;
+}
+
+template <class T> constexpr auto Creator() -> void* (*)() {
     if constexpr (std::is_default_constructible_v<T>) return [] { return static_cast<void*>(new T); };
     else return nullptr;
 }
 
-template <class T> auto Copier() -> void* (*)(const void*) {
+template <class T> constexpr auto Copier() -> void* (*)(const void*) {
     if constexpr (std::is_copy_constructible_v<T>)
         return [](const void* object) { return static_cast<void*>(new T(*static_cast<const T*>(object))); };
     else return nullptr;
 }
 
 // void BeforeWrite() brings a record's saved members up to date; void AfterRead() uses them.
-template <class T> auto BeforeWrite() -> void (*)(void*) {
+template <class T> constexpr auto BeforeWrite() -> void (*)(void*) {
     if constexpr (requires(T& object) { object.BeforeWrite(); })
         return [](void* object) { static_cast<T*>(object)->BeforeWrite(); };
     else return nullptr;
 }
-template <class T> auto AfterRead() -> void (*)(void*) {
+template <class T> constexpr auto AfterRead() -> void (*)(void*) {
     if constexpr (requires(T& object) { object.AfterRead(); })
         return [](void* object) { static_cast<T*>(object)->AfterRead(); };
     else return nullptr;
+}
+
+// Whether every member of a plain record is listed: it takes as many initial values as it has members, its base
+// counting as one. Says "static constexpr size_t unlisted = 2;" for members that are meant to be left out.
+template <size_t> struct Anything {
+    template <class T> operator T() const;
+};
+template <class T, size_t... I> constexpr bool TakesValues(std::index_sequence<I...>) {
+    return requires { T{Anything<I>{}...}; };
+}
+template <class T, class Owner, class Value> constexpr bool IsOwn(Value Owner::*) { return std::is_same_v<T, Owner>; }
+constexpr size_t Count(std::initializer_list<bool> each) { return size_t(std::count(each.begin(), each.end(), true)); }
+template <class T> constexpr size_t Unlisted() {
+    if constexpr (requires { T::unlisted; }) return T::unlisted;
+    else return 0;
+}
+template <class T, size_t own, bool isDerived> constexpr bool ListsAll() {
+    if constexpr (!std::is_aggregate_v<T>) return true;
+    else {
+        constexpr size_t members = own + isDerived + Unlisted<T>();
+        return TakesValues<T>(std::make_index_sequence<members>()) &&
+               !TakesValues<T>(std::make_index_sequence<members + 1>());
+    }
 }
 
 struct EnumName {
     std::string_view name;
     int64_t value;
 };
-int64_t ReadEnum(const Json& json, const std::vector<EnumName>& names);         // a name or a number
-std::string_view NameOfEnum(const std::vector<EnumName>& names, int64_t value); // "" when it has none
+int64_t ReadEnum(const Json& json, std::span<const EnumName> names);         // a name or a number
+std::string_view NameOfEnum(std::span<const EnumName> names, int64_t value); // "" when it has none
 
 void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form);
 int64_t ReadInteger(const Json& json, int64_t least, uint64_t most);
@@ -62,10 +109,16 @@ double ReadNumber(const Json& json, double limit);
 size_t RequireArray(const Json& json, size_t least = 0); // answers its length
 const Json& ItemAt(const Json& array, size_t index);
 void ForEachMember(const Json& object, const std::function<void(const std::string& key, const Json& value)>& call);
+void WriteJson(const Json& value, std::string& out);
 bool IsNull(const Json& json);
 bool ReadBool(const Json& json);
 std::string ReadText(const Json& json);
 Readable ReadSaveText(const std::string& text, const std::function<void(const Json&)>& read);
+// A saved item that can't be read keeps its default.
+void ReadItem(const Json& json, void* item, const ValueType& type, JsonForm form);
+void ReadItems(const Json& list, void* first, size_t count, size_t itemSize, const ValueType& type, JsonForm form);
+void WriteItems(const void* first, size_t count, size_t itemSize, const ValueType& type, std::string& out,
+                JsonForm form);
 bool Attempt(JsonForm form, const std::function<void()>& read); // a saved value that can't be read is skipped
 inline int skipped = 0;                                         // and counted
 
@@ -134,7 +187,10 @@ void WriteCustom(const Color& value, std::string& out, JsonForm);
 void ReadCustom(const Json& json, Insets& value, JsonForm);
 void WriteCustom(const Insets& value, std::string& out, JsonForm);
 void ReadCustom(const Json& json, Json& value, JsonForm);
-void WriteCustom(const Json& value, std::string& out, JsonForm);
+template <std::same_as<Json> T> // nothing that merely turns into one
+void WriteCustom(const T& value, std::string& out, JsonForm) {
+    reflection::WriteJson(value, out);
+}
 
 template <class T> void ReadCustom(const Json& json, Owned<T>& value, JsonForm form) {
     value =
@@ -162,18 +218,16 @@ template <class T> void ReadValue(const Json& json, T& value, JsonForm form) {
         size_t count = RequireArray(json);
         value.clear();
         value.resize(count); // at once: references in the items are bound later, where they stand
-        for (size_t i = 0; i < count; i++) {
-            auto& item = ItemAt(json, i);
-            if constexpr (std::is_same_v<T, std::vector<bool>>) value[i] = ReadBool(item);
-            else Attempt(form, [&] { ReadValue(item, value[i], form); });
-        }
+        if constexpr (std::is_same_v<T, std::vector<bool>>)
+            for (size_t i = 0; i < count; i++) value[i] = ReadBool(ItemAt(json, i));
+        else ReadItems(json, value.data(), count, sizeof value[0], typeOfValue<typename T::value_type>, form);
     } else if constexpr (isArray<T>) {
         size_t count = std::min(value.size(), RequireArray(json));
-        for (size_t i = 0; i < count; i++) Attempt(form, [&] { ReadValue(ItemAt(json, i), value[i], form); });
+        ReadItems(json, value.data(), count, sizeof value[0], typeOfValue<typename T::value_type>, form);
     } else if constexpr (isMap<T>) {
         value.clear();
         ForEachMember(json, [&](const std::string& key, const Json& item) {
-            Attempt(form, [&] { ReadValue(item, value[key], form); });
+            ReadItem(item, &value[key], typeOfValue<typename T::mapped_type>, form);
         });
     } else if constexpr (isSharedRecord<T>) {
         value = IsNull(json) ? nullptr : std::make_shared<typename T::element_type>();
@@ -199,14 +253,12 @@ template <class T> void Write(const T& value, std::string& out, JsonForm form) {
         out += '{';
         WriteFields(T::Type(), &value, out, form);
         out += '}';
-    } else if constexpr (isVector<T> || isArray<T>) {
+    } else if constexpr (std::is_same_v<T, std::vector<bool>>) {
         out += '[';
-        for (size_t i = 0; i < value.size(); i++) {
-            if (i) out += ',';
-            if constexpr (std::is_same_v<T, std::vector<bool>>) out += value[i] ? "true" : "false";
-            else Write(value[i], out, form);
-        }
+        for (size_t i = 0; i < value.size(); i++) (out += i ? "," : "") += value[i] ? "true" : "false";
         out += ']';
+    } else if constexpr (isVector<T> || isArray<T>) {
+        WriteItems(value.data(), value.size(), sizeof value[0], typeOfValue<typename T::value_type>, out, form);
     } else if constexpr (isMap<T>) {
         out += '{';
         for (auto& [key, item] : value) {
@@ -235,19 +287,6 @@ template <class T> void Write(const T& value, std::string& out, JsonForm form) {
     else WriteText(value, out);
 }
 
-template <class T> constexpr ValueType::Kind KindOf() {
-    if (std::is_same_v<T, float>) return ValueType::Float;
-    if (std::is_same_v<T, int>) return ValueType::Int;
-    if (std::is_same_v<T, bool>) return ValueType::Bool;
-    if (std::is_same_v<T, std::string>) return ValueType::Text;
-    return ValueType::Other;
-}
-
-template <class T> constexpr auto RecordOf() -> const TypeInfo& (*)() {
-    if constexpr (Reflected<T>) return &T::Type;
-    else return nullptr;
-}
-
 } // namespace reflection
 
 template <class T> std::string WriteValue(const T& value, JsonForm form) {
@@ -256,44 +295,39 @@ template <class T> std::string WriteValue(const T& value, JsonForm form) {
     return out;
 }
 
-template <class T> const ValueType& TypeOfValue() {
-    static const ValueType type{
-        [](void* value, const Json& json, JsonForm form) { ReadValue(json, *static_cast<T*>(value), form); },
-        [](const void* value, std::string& out, JsonForm form) {
-            reflection::Write(*static_cast<const T*>(value), out, form);
-        },
-        reflection::RecordOf<T>(), reflection::KindOf<T>()};
-    return type;
-}
-
 template <class T> Readable FromSaveText(const std::string& text, T& record) {
     return reflection::ReadSaveText(text, [&](const Json& json) { ReadValue(json, record, JsonForm::Save); });
 }
 
 // Compiled once, in reflect.cpp.
-extern template const ValueType& TypeOfValue<bool>();
-extern template const ValueType& TypeOfValue<int>();
-extern template const ValueType& TypeOfValue<float>();
-extern template const ValueType& TypeOfValue<std::string>();
-extern template const ValueType& TypeOfValue<vec2>();
-extern template const ValueType& TypeOfValue<vec3>();
-extern template const ValueType& TypeOfValue<Color>();
-extern template const ValueType& TypeOfValue<std::vector<int>>();
-extern template const ValueType& TypeOfValue<std::vector<std::string>>();
+extern template const ValueType typeOfValue<bool>;
+extern template const ValueType typeOfValue<int>;
+extern template const ValueType typeOfValue<float>;
+extern template const ValueType typeOfValue<std::string>;
+extern template const ValueType typeOfValue<vec2>;
+extern template const ValueType typeOfValue<vec3>;
+extern template const ValueType typeOfValue<Color>;
+extern template const ValueType typeOfValue<std::vector<int>>;
+extern template const ValueType typeOfValue<std::vector<std::string>>;
 
-#define REFLECTION_TYPE_INFO(T, Base, ...)                                           \
-    static const TypeInfo type{#T,                                                   \
-                               reflection::BaseOf<Base>(),                           \
-                               {REFLECTION_FOR_EACH(REFLECTION_FIELD, __VA_ARGS__)}, \
-                               reflection::MethodsOf<T>(),                           \
-                               reflection::Creator<T>(),                             \
-                               reflection::Copier<T>(),                              \
-                               reflection::BeforeWrite<T>(),                         \
-                               reflection::AfterRead<T>()};                          \
+#define REFLECTION_TYPE_INFO(T, Base, ...)                                                                \
+    static constexpr Field fields[]{REFLECTION_FOR_EACH(REFLECTION_FIELD, __VA_ARGS__) Field{}};          \
+    constexpr size_t own = reflection::Count({REFLECTION_FOR_EACH(REFLECTION_OWN, __VA_ARGS__) false});   \
+    static_assert(reflection::ListsAll<T, own, (own + 1 < std::size(fields)) || !std::is_void_v<Base>>(), \
+                  #T " has members that aren't listed");                                                  \
+    static constexpr TypeInfo type{#T,                                                                    \
+                                   reflection::RecordOf<Base>(),                                          \
+                                   std::span(fields, std::size(fields) - 1), /* without the empty one */  \
+                                   reflection::MethodsOf<T>(),                                            \
+                                   reflection::Creator<T>(),                                              \
+                                   reflection::Copier<T>(),                                               \
+                                   reflection::BeforeWrite<T>(),                                          \
+                                   reflection::AfterRead<T>()};                                           \
     return type;
 
 // Expands macro(x) for each x. Four rounds of rescanning reach 256 names.
 #define REFLECTION_FIELD(member) reflection::MakeField<Self, &Self::member>(#member),
+#define REFLECTION_OWN(member) reflection::IsOwn<Self>(&Self::member),
 #define REFLECTION_METHOD(method) reflection::MakeMethod<Self, &Self::method>(#method),
 #define REFLECTION_ENUM_NAME(member) reflection::EnumName{#member, int64_t(Self::member)},
 #define REFLECTION_FOR_EACH(macro, ...) __VA_OPT__(REFLECTION_SCAN(REFLECTION_STEP(macro, __VA_ARGS__)))

@@ -2,10 +2,10 @@
 
 #include <chrono>
 #include <deque>
-#include <nlohmann/json.hpp>
 
 #include "engine/assets.h"
 #include "engine/draw/texture.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/object_reader.h"
 #include "engine/templates.h"
@@ -34,6 +34,8 @@ std::unique_ptr<Object> survivors;
 Object* building = nullptr; // the scene whose objects wake at the moment
 
 } // namespace
+
+Event<Scenes::Info> Scenes::OnLoaded, Scenes::OnUnloaded;
 
 void Scenes::SetAssets(std::filesystem::path assets) {
     folder = assets / "scenes";

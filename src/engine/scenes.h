@@ -28,7 +28,7 @@ public:
     static Object* Find(std::string_view sceneName); // its root; none when it isn't loaded
     static std::vector<Object*> Roots();             // of all scenes, then of the objects that survive changes
 
-    static inline Event<Info> OnLoaded, OnUnloaded;
+    static Event<Info> OnLoaded, OnUnloaded;
 
     // Real seconds of a frame that may go into building a scene; none given: all at once.
     static inline std::optional<float> timeForLoading;

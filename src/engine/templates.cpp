@@ -1,8 +1,7 @@
 #include "engine/templates.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/assets.h"
+#include "engine/json.h"
 #include "engine/log.h"
 
 namespace {

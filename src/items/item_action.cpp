@@ -1,8 +1,7 @@
 #include "items/item_action.h"
 
-#include <nlohmann/json.hpp>
-
 #include "app/animation_sound_event.h"
+#include "engine/json.h"
 #include "items/item_action_effects.h"
 #include "perks/statuses/status_effect.h"
 

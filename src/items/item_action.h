@@ -53,6 +53,7 @@ public:
 
     // What effects hold on to from before the action until after it. It ends with this copy of the action.
     std::vector<std::shared_ptr<void>> ongoing;
+    static constexpr size_t unlisted = 3; // these, FromItem and the motion
 
     REFLECTED(ItemAction)
     void AfterRead();

@@ -1,7 +1,5 @@
 #include "items/item_action_effects.h"
 
-#include <nlohmann/json.hpp>
-
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
@@ -10,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
+#include "engine/json.h"
 #include "items/inventory.h"
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"

@@ -1,7 +1,6 @@
 #include "items/item_data.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/log.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"

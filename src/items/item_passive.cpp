@@ -1,7 +1,5 @@
 #include "items/item_passive.h"
 
-#include <nlohmann/json.hpp>
-
 #include "app/popup_manager.h"
 #include "battle/combatants/character.h"
 #include "battle/combatants/enemy_ai_base.h"
@@ -13,6 +11,7 @@
 #include "core/asset_data_manager.h"
 #include "core/player_state.h"
 #include "engine/draw/renderer.h"
+#include "engine/json.h"
 #include "items/item.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"

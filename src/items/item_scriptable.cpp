@@ -1,9 +1,8 @@
 #include "items/item_scriptable.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "engine/json.h"
 #include "items/item_action_effects.h"
 #include "items/item_passive.h"
 #include "map/requirements.h"

@@ -1,12 +1,11 @@
 // A run goes on where it was left: with the dialog that was open on the hero's tile.
-#include <nlohmann/json.hpp>
-
 #include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "events/map_event_actions.h"
 #include "map/map.h"

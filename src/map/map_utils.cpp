@@ -1,11 +1,10 @@
 #include "map/map_utils.h"
 
-#include <nlohmann/json.hpp>
-
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/resource_definition.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/generated_map.h"

@@ -1,7 +1,5 @@
 #include "services/analytics_events_tracking_manager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "bestiary/bestiary_events.h"
 #include "city/activity_trackers.h"
 #include "city/armory_item_scriptable.h"
@@ -11,6 +9,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/resources_manager.h"
+#include "engine/json.h"
 #include "engine/numbers.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"

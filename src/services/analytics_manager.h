@@ -7,7 +7,7 @@
 
 class AnalyticsManager {
 public:
-    static inline Event<std::string_view, const Json&> OnCustomData;
+    static Event<std::string_view, const Json&> OnCustomData;
 
     static void SendCustomData(std::string_view eventName, const Json& properties) {
         OnCustomData.Raise(eventName, properties);

@@ -1,9 +1,8 @@
 #include "services/crash_report_context.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"

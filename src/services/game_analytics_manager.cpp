@@ -1,8 +1,9 @@
 #include "services/game_analytics_manager.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "services/analytics_manager.h"
+
+Event<std::string_view, const Json&> AnalyticsManager::OnCustomData;
 
 REFLECTION_TYPE(GameAnalyticsManager, Component)
 

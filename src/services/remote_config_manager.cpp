@@ -1,8 +1,7 @@
 #include "services/remote_config_manager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/device.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "platform/platform.h"
 #include "services/authorization_manager.h"

@@ -1,7 +1,6 @@
 #include "services/time_servers.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/net/http.h"
 #include "platform/platform.h"

@@ -1,6 +1,5 @@
-#include <nlohmann/json.hpp>
-
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/object.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "app/audio_system.h"
 
 #include <fstream>
-#include <nlohmann/json.hpp>
 
 #include "app/audio_players.h"
 #include "engine/assets.h"
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "engine/templates.h"
 

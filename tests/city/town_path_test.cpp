@@ -1,7 +1,6 @@
 #include "city/town_path.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "support/player.h"
 
 class TownPathTest : public PlayerTest {};

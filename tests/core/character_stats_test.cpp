@@ -1,8 +1,8 @@
 #include "core/character_stats.h"
 
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
+#include "engine/json.h"
 #include "map/zone_definition.h"
 #include "perks/powerups/battle_power_up.h"
 #include "perks/powerups/perk.h"

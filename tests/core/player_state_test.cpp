@@ -1,12 +1,11 @@
 #include "core/player_state.h"
 
-#include <nlohmann/json.hpp>
-
 #include "battle/flow/victory_popup_data.h"
 #include "classes/skill_activation_progress.h"
 #include "core/content_fixture.h"
 #include "core/live_scene.h"
 #include "core/resources_manager.h"
+#include "engine/json.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"

@@ -8,9 +8,9 @@
 #include <unistd.h>
 
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
 #include "engine/device.h"
+#include "engine/json.h"
 #include "engine/storage/preferences.h"
 
 namespace fs = std::filesystem;

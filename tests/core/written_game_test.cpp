@@ -1,12 +1,11 @@
 // What authors write has to fit together as a game. tools/check runs these after the Content tests.
-#include <nlohmann/json.hpp>
-
 #include "app/audio_master.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "city/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
 #include "cosmetics/portrait.h"
+#include "engine/json.h"
 #include "engine/templates.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"

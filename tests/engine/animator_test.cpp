@@ -1,12 +1,11 @@
 #include "engine/motion/animator.h"
 
-#include <nlohmann/json.hpp>
-
 #include <fstream>
 
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/scenes.h"
 

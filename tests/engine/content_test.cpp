@@ -1,12 +1,11 @@
 // Everything that authors write, read as the game reads it. tools/check runs these alone.
-#include <nlohmann/json.hpp>
-
 #include <fstream>
 #include <set>
 
 #include "engine/assets.h"
 #include "engine/definition.h"
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/object_reader.h"
 #include "engine/scenes.h"
 #include "engine/templates.h"

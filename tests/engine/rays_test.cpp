@@ -1,10 +1,10 @@
 #include "engine/rays.h"
 
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
 #include "engine/body.h"
 #include "engine/frame.h"
+#include "engine/json.h"
 
 namespace {
 

@@ -3,8 +3,7 @@
 
 #include <sstream>
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/scenes.h"
 #include "engine/ui/button.h"
 #include "support/player.h"

@@ -1,10 +1,9 @@
 #include "engine/motion/tween.h"
 
-#include <nlohmann/json.hpp>
-
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/scenes.h"
 
 namespace {

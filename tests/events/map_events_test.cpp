@@ -1,12 +1,11 @@
 // The stories of the map, each decision once, and what some of them cost and bring.
-#include <nlohmann/json.hpp>
-
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
 #include "city/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/quest_events.h"
+#include "engine/json.h"
 #include "engine/numbers.h"
 #include "engine/text/texts.h"
 #include "engine/ui/button.h"

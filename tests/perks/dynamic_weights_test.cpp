@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
 #include "battle/battle_fixture.h"
+#include "engine/json.h"
 #include "perks/powerups/perk.h"
 #include "perks/weighting/dynamic_weight_manager.h"
 

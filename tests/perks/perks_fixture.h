@@ -1,11 +1,10 @@
 // Statuses and power-ups written as data, on the fighters of a battle without pictures.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include "battle/battle_fixture.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
+#include "engine/json.h"
 #include "items/inventory.h"
 #include "items/item_action.h"
 #include "perks/powerups/battle_power_up.h"

@@ -6,9 +6,9 @@
 #include <sys/wait.h>
 
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
 #include "platform/local/local_accounts.h"

@@ -1,11 +1,11 @@
 // Quests from the moment of play that they count to the claim in the tavern.
-#include <nlohmann/json.hpp>
 
 #include "core/content_fixture.h"
 #include "core/quest_events.h"
 #include "core/resource_definition.h"
 #include "core/resources_manager.h"
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "quests/quest_manager.h"
 
 class QuestsTest : public ContentTest {

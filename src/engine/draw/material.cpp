@@ -1,6 +1,6 @@
 #include "engine/draw/material.h"
 
-#include <nlohmann/json.hpp>
+#include "engine/json.h"
 
 REFLECTION_TYPE(Material, Definition, look, sprite, values)
 

@@ -1,8 +1,7 @@
 #include "engine/draw/particle_system.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/draw/view.h"
+#include "engine/json.h"
 #include "engine/random.h"
 #include "engine/time.h"
 

@@ -1,12 +1,11 @@
 #include "engine/draw/texture.h"
 
-#include <nlohmann/json.hpp>
-
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
 
 #include "engine/draw/device.h"
 #include "engine/draw/draw.h"
+#include "engine/json.h"
 
 void Pixels::SavePng(const std::string& file) const {
     auto* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(data.data()), width, height, 32, width * 4,

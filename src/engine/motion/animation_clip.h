@@ -9,9 +9,8 @@
 // docs/animation.md tells all of it.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include "engine/definition.h"
+#include "engine/json.h"
 #include "engine/motion/ease.h"
 
 // One field over time.

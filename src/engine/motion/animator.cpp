@@ -17,7 +17,7 @@ Component* FindComponent(const Object& object, const AnimationTrack& track) {
     auto field = track.field.substr(0, track.field.find('.'));
     for (auto& component : object.Components()) {
         if (track.component.empty() && component->GetType().FindField(field)) return component.get();
-        for (auto* type = &component->GetType(); type; type = type->base)
+        for (auto* type = &component->GetType(); type; type = type->Base())
             if (type->name == track.component) return component.get();
     }
     return nullptr;

@@ -1,8 +1,8 @@
 #include "engine/motion/animator_controller.h"
 
-#include <nlohmann/json.hpp>
-
 #include <sstream>
+
+#include "engine/json.h"
 
 REFLECTION(AnimatorState, void, clip, speed, speedBy, offsetBy, on, then, blend)
 REFLECTION(AnimatorTransition, void, from, to, when, exit, blend)

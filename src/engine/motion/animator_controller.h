@@ -29,11 +29,12 @@ struct AnimatorState {
     std::string name;
     Shared<AnimationClip> clip;
     float speed = 1;
-    std::string speedBy;  // a number that speed is multiplied by
-    std::string offsetBy; // a number from 0 to 1: the share of the clip by which this one is ahead
-    AnimatorCondition on; // leads here from anywhere
-    std::string then;     // the state that follows at the clip's end
-    float blend = 0;      // seconds of coming here, unless a transition tells its own
+    std::string speedBy;                  // a number that speed is multiplied by
+    std::string offsetBy;                 // a number from 0 to 1: the share of the clip by which this one is ahead
+    AnimatorCondition on;                 // leads here from anywhere
+    std::string then;                     // the state that follows at the clip's end
+    float blend = 0;                      // seconds of coming here, unless a transition tells its own
+    static constexpr size_t unlisted = 1; // the name, the key of the list
 
     REFLECTED(AnimatorState)
 };

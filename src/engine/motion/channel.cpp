@@ -33,13 +33,13 @@ struct NumberType {
 };
 const NumberType* FindNumberType(const ValueType* type) {
     static const NumberType types[] = {
-        {&TypeOfValue<float>(), Floats<float, 1>(), ""},
-        {&TypeOfValue<int>(), whole, ""},
-        {&TypeOfValue<vec2>(), Floats<vec2, 2>(), "xy"},
-        {&TypeOfValue<vec3>(), Floats<vec3, 3>(), "xyz"},
-        {&TypeOfValue<vec4>(), Floats<vec4, 4>(), "xyzw"},
-        {&TypeOfValue<Color>(), Floats<Color, 4>(), "rgba"},
-        {&TypeOfValue<quat>(), degrees, "xyz"},
+        {&typeOfValue<float>, Floats<float, 1>(), ""},
+        {&typeOfValue<int>, whole, ""},
+        {&typeOfValue<vec2>, Floats<vec2, 2>(), "xy"},
+        {&typeOfValue<vec3>, Floats<vec3, 3>(), "xyz"},
+        {&typeOfValue<vec4>, Floats<vec4, 4>(), "xyzw"},
+        {&typeOfValue<Color>, Floats<Color, 4>(), "rgba"},
+        {&typeOfValue<quat>, degrees, "xyz"},
     };
     for (auto& each : types)
         if (each.type == type) return &each;

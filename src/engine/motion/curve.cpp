@@ -1,6 +1,6 @@
 #include "engine/motion/curve.h"
 
-#include <nlohmann/json.hpp>
+#include "engine/json.h"
 
 namespace {
 

@@ -1,11 +1,10 @@
 #include "engine/script/scripted_player.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/app.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/draw_frame.h"
 #include "engine/draw/screen.h"
+#include "engine/json.h"
 #include "engine/rays.h"
 #include "engine/scenes.h"
 #include "engine/script/names.h"

@@ -1,7 +1,6 @@
 #include "engine/sound/audio_clip.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/sound/sound_file.h"
 
 AudioClip::AudioClip(std::string_view name) : file(SoundFile::Find(name)) {}

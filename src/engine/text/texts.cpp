@@ -1,7 +1,5 @@
 #include "engine/text/texts.h"
 
-#include <nlohmann/json.hpp>
-
 #include <map>
 #include <set>
 
@@ -9,6 +7,7 @@
 #include <unicode/plurrule.h>
 
 #include "engine/assets.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/templates.h"
 
@@ -95,6 +94,24 @@ std::set<char> ArgumentsOf(std::string_view text) {
 }
 
 } // namespace
+
+Event<> Texts::OnLocaleChanged;
+
+TextArgument::TextArgument(LocalizedText text) : localized(std::make_shared<const LocalizedText>(std::move(text))) {}
+TextArgument::TextArgument(const TextArgument&) = default;
+TextArgument::TextArgument(TextArgument&&) noexcept = default;
+TextArgument& TextArgument::operator=(const TextArgument&) = default;
+TextArgument& TextArgument::operator=(TextArgument&&) noexcept = default;
+TextArgument::~TextArgument() = default;
+
+LocalizedText::LocalizedText() = default;
+LocalizedText::LocalizedText(std::string table, std::string key, TextArguments arguments)
+    : table(std::move(table)), key(std::move(key)), arguments(std::move(arguments)) {}
+LocalizedText::LocalizedText(const LocalizedText&) = default;
+LocalizedText::LocalizedText(LocalizedText&&) noexcept = default;
+LocalizedText& LocalizedText::operator=(const LocalizedText&) = default;
+LocalizedText& LocalizedText::operator=(LocalizedText&&) noexcept = default;
+LocalizedText::~LocalizedText() = default;
 
 const std::vector<std::string>& Texts::Locales() {
     static const std::vector<std::string> locales{"en", "es"};

@@ -23,6 +23,11 @@ public:
         requires std::convertible_to<T, std::string_view>
     TextArgument(const T& text) : text(std::string_view(text)) {}
     TextArgument(LocalizedText text);
+    TextArgument(const TextArgument&);
+    TextArgument(TextArgument&&) noexcept;
+    TextArgument& operator=(const TextArgument&);
+    TextArgument& operator=(TextArgument&&) noexcept;
+    ~TextArgument();
 
 private:
     friend class Texts;
@@ -37,7 +42,7 @@ public:
     static const std::vector<std::string>& Locales(); // "en", "es"; players' choices are saved as an index
     static int Locale();
     static void SetLocale(int index);
-    static inline Event<> OnLocaleChanged;
+    static Event<> OnLocaleChanged;
 
     // The key itself when there is no such text; that is logged once.
     static std::string Get(std::string_view table, std::string_view key, const TextArguments& arguments = {});
@@ -59,12 +64,17 @@ struct LocalizedText {
     std::string table, key;
     TextArguments arguments;
 
+    LocalizedText();
+    LocalizedText(std::string table, std::string key, TextArguments arguments = {});
+    LocalizedText(const LocalizedText&);
+    LocalizedText(LocalizedText&&) noexcept;
+    LocalizedText& operator=(const LocalizedText&);
+    LocalizedText& operator=(LocalizedText&&) noexcept;
+    ~LocalizedText();
+
     LocalizedText With(TextArguments newArguments) const { return {table, key, std::move(newArguments)}; }
     std::string Text() const { return key.empty() ? "" : Texts::Get(table, key, arguments); }
     explicit operator bool() const { return !key.empty(); }
 };
 void ReadCustom(const Json& json, LocalizedText& value, JsonForm form);
 void WriteCustom(const LocalizedText& value, std::string& out, JsonForm form);
-
-inline TextArgument::TextArgument(LocalizedText text)
-    : localized(std::make_shared<const LocalizedText>(std::move(text))) {}

@@ -1,5 +1,7 @@
 #include "engine/ui/button.h"
 
+Event<const std::string&> Button::OnSound;
+
 REFLECTION_TYPE(Button, Selectable, calls, sound)
 
 void Button::Click() {
@@ -8,3 +10,5 @@ void Button::Click() {
     OnClick.Raise();
     for (auto& call : std::vector(calls)) call();
 }
+
+template const ValueType typeOfValue<Ref<Button>>;

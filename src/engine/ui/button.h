@@ -12,8 +12,9 @@ public:
     std::vector<MethodCall> calls; // after the listeners
     std::string sound;             // the audio event of a click; none where the listener plays its own
 
-    static inline Event<const std::string&> OnSound; // for the game's audio
+    static Event<const std::string&> OnSound; // for the game's audio
 
     void Click(); // from code: as a tap would, if it is usable
     void OnPointerClick(PointerEvent&) override { Click(); }
 };
+extern template const ValueType typeOfValue<Ref<Button>>;

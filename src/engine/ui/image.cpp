@@ -38,3 +38,5 @@ void Image::DrawGraphic(float alpha) {
 }
 
 vec2 Image::PreferredSize() const { return Shown() && !sliced ? Shown()->size : vec2(0); }
+
+template const ValueType typeOfValue<Ref<Image>>;

@@ -36,3 +36,4 @@ private:
 
     Rect Area() const; // that the whole picture covers
 };
+extern template const ValueType typeOfValue<Ref<Image>>;

@@ -301,3 +301,5 @@ size_t Label::CharacterAt(vec2 local) const {
 
 int Label::LineCount() const { return int(Arrange().lines.size()); }
 float Label::ShownSize() const { return Arrange().size; }
+
+template const ValueType typeOfValue<Ref<Label>>;

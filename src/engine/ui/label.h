@@ -55,3 +55,4 @@ private:
     Color ColorOf(int named) const;
     void DrawIcons(const mat4& matrix, float alpha) const;
 };
+extern template const ValueType typeOfValue<Ref<Label>>;

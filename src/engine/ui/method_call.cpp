@@ -1,6 +1,6 @@
 #include "engine/ui/method_call.h"
 
-#include <nlohmann/json.hpp>
+#include "engine/json.h"
 
 void MethodCall::operator()() const {
     if (component) method->call(component.Get());

@@ -1,7 +1,6 @@
 #include "engine/ui/rich_text.h"
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/reflect.h"
 
 static constexpr float iconSpace = 1.25f; // of the size of the type

@@ -5,6 +5,8 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/pointer_system.h"
 
+Event<> Selectable::OnRefused;
+
 REFLECTION(Selectable, Component, interactable, picture, pressedSprite, disabledSprite, content)
 
 void Selectable::SetInteractable(bool on) {

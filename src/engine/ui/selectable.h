@@ -19,7 +19,7 @@ public:
     SpriteRef pressedSprite, disabledSprite; // the picture's own one where there is none
     Ref<RectTransform> content;              // the text or icon on it: sinks when pressed, pales when disabled
 
-    static inline Event<> OnRefused; // somebody has pressed one that can't be used now; it shakes its head
+    static Event<> OnRefused; // somebody has pressed one that can't be used now; it shakes its head
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

@@ -1,9 +1,8 @@
 #include "platform/local/local_backend.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/date.h"
 #include "engine/device.h"
+#include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "platform/local/local_accounts.h"
 #include "platform/local/local_cloud_save.h"

@@ -1,8 +1,7 @@
 // The online platform's start and its configuration, played by the game.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "platform/online_services.h"
 #include "platform/remote_configuration.h"
 

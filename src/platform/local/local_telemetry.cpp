@@ -7,10 +7,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <nlohmann/json.hpp>
-
 #include "engine/date.h"
 #include "engine/device.h"
+#include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "platform/local/local_network.h"
 

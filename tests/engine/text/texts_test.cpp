@@ -1,13 +1,12 @@
 #include "engine/text/texts.h"
 
-#include <nlohmann/json.hpp>
-
 #include <fstream>
 
 #include <gtest/gtest.h>
 
 #include "engine/assets.h"
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/label.h"
 

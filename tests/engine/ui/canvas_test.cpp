@@ -1,11 +1,10 @@
 #include "engine/ui/canvas.h"
 
-#include <nlohmann/json.hpp>
-
 #include <gtest/gtest.h>
 
 #include "engine/draw/screen.h"
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/scenes.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/mask.h"

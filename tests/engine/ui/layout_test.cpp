@@ -1,8 +1,7 @@
-#include <nlohmann/json.hpp>
-
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
+#include "engine/json.h"
 #include "engine/scenes.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"

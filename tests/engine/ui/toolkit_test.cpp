@@ -1,6 +1,5 @@
 // The widget kit in one dialog, used by a finger.
-#include <nlohmann/json.hpp>
-
+#include "engine/json.h"
 #include "engine/scenes.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"

@@ -1,13 +1,11 @@
 // Real fingers on a real tree of objects.
 #pragma once
 
-#include <nlohmann/json.hpp>
-
 #include <gtest/gtest.h>
-#include <nlohmann/json.hpp>
 
 #include "engine/frame.h"
 #include "engine/input.h"
+#include "engine/json.h"
 #include "engine/scenes.h"
 
 class TouchTest : public testing::Test {
