@@ -75,8 +75,12 @@ void Frame::Step(float seconds) {
     Canvas::FitToScreen();
     LayoutGroup::UpdateAll();
     Tasks::Step(FramePhase::EndOfFrame);
-    for (auto* root : Scenes::Roots()) root->RemoveDying();
+    RemoveDestroyed();
     Scenes::GoOnLoading();
+}
+
+void Frame::RemoveDestroyed() {
+    for (auto* root : Scenes::Roots()) root->RemoveDying();
 }
 
 void Frame::End(bool tellObjects) {

@@ -13,7 +13,7 @@ static struct Reading {
     std::string field;
 } reading;
 
-static void Guard(const Object& object, const Json& tree, const std::function<void()>& read) {
+template <class Read> static void Guard(const Object& object, const Json& tree, const Read& read) {
     try {
         read();
     } catch (const std::exception& error) {
@@ -68,7 +68,9 @@ void ObjectReader::ReadComponent(const Branch& branch, const std::string& key, c
     auto* type = TypeInfo::Find(std::string_view(key).substr(0, key.find('#')));
     if (!type || !type->create || !type->Is(Component::Type())) throw std::runtime_error("no component " + key);
     if (!value.is_object()) throw std::runtime_error("expected an object for " + key);
-    auto* component = type->Is(Transform::Type()) ? object.transform : object.Add(type->name);
+    auto* component = type->Is(Transform::Type())
+                          ? object.transform
+                          : &object.AddComponent(std::unique_ptr<Component>(static_cast<Component*>(type->create())));
     auto before = std::exchange(reading, {this, &object, branch.tree});
     for (auto& [name, field] : value.items())
         Guard(object, *branch.tree, [&, &name = name, &field = field] {

@@ -25,19 +25,20 @@ SeededRandom::SeededRandom(int32_t seed) {
     int32_t size = seed == INT32_MIN ? modulus : std::abs(seed);
     state[55] = 161803398 - size;
     int32_t next = 1, last = state[55];
-    for (int i = 1; i < 55; i++) {
-        int place = 21 * i % 55;
+    for (int i = 1, place = 21; i < 55; i++, place = (place + 21) % 55) {
         state[place] = next;
         next = Subtract(last, next);
         last = state[place];
     }
-    for (int pass = 0; pass < 4; pass++)
-        for (int i = 1; i < 56; i++) state[i] = Subtract(state[i], state[1 + (i + 30) % 55]);
+    for (int pass = 0; pass < 4; pass++) {
+        for (int i = 1; i < 25; i++) state[i] = Subtract(state[i], state[i + 31]);
+        for (int i = 25; i < 56; i++) state[i] = Subtract(state[i], state[i - 24]);
+    }
 }
 
 int SeededRandom::Next() {
-    first = first % 55 + 1;
-    second = second % 55 + 1;
+    first = first == 55 ? 1 : first + 1;
+    second = second == 55 ? 1 : second + 1;
     auto difference = int32_t(uint32_t(state[first]) - uint32_t(state[second]));
     if (difference == modulus) difference--;
     if (difference < 0) difference += modulus;

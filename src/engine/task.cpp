@@ -1,6 +1,4 @@
-#include "engine/task.h"
-
-#include <vector>
+#include "engine/tasks_apart.h"
 
 #include "engine/log.h"
 
@@ -37,6 +35,7 @@ void Tasks::Step(FramePhase phase) {
     auto& all = All();
     size_t count = all.size(); // one started meanwhile has just taken its step
     for (size_t i = 0; i < count; i++) {
+        if (!all[i]->IsRunning() || !all[i]->task->WaitsFor(phase)) continue;
         auto running = all[i];
         StepOne(*running, phase);
     }
@@ -46,6 +45,12 @@ void Tasks::Step(FramePhase phase) {
 void Tasks::StopAllOf(const Referable* owner) {
     for (size_t i = 0; i < All().size(); i++)
         if (auto running = All()[i]; running->owner == owner) running->Stop();
+}
+
+TasksApart::TasksApart() : others(std::exchange(All(), {})) {}
+TasksApart::~TasksApart() {
+    std::erase_if(All(), [](auto& running) { return !running->IsRunning(); });
+    All().insert(All().begin(), others.begin(), others.end());
 }
 
 void Tasks::Clear() {

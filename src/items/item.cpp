@@ -144,6 +144,7 @@ static std::vector<ItemEnergy*> GetEnergiesByPriority(const std::vector<ItemEner
         float fill;
     };
     std::vector<Choice> choices;
+    choices.reserve(slots.size());
     for (auto* slot : slots) {
         if (slot->percent >= 1 || (preview && slot->projectPercent >= 1)) continue;
         float fill = preview ? slot->projectPercent + slot->percent : slot->percent;
@@ -160,6 +161,7 @@ static std::vector<ItemEnergy*> GetEnergiesByPriority(const std::vector<ItemEner
         return a.rank != b.rank ? a.rank < b.rank : a.fill > b.fill;
     });
     std::vector<ItemEnergy*> sorted;
+    sorted.reserve(choices.size());
     for (auto& choice : choices) sorted.push_back(choice.slot);
     return sorted;
 }
@@ -396,6 +398,7 @@ Item::EnergyNeed Item::EnergyNeededToUse(const std::vector<Energy*>& energies) c
         float totalPercent;
     };
     std::vector<TempCost> needs;
+    needs.reserve(currentCost.size() + 1);
     for (auto* slot : currentCost)
         if (slot->percent < 1) needs.push_back({slot->type, slot->percent});
     if (holds(StatusType::Freeze)) needs.push_back({EnergyType::WhiteEnergy, 0});

@@ -42,6 +42,7 @@ void ItemScriptable::WorkOutFor(const CharacterStats* holder, bool canUseShrineU
 void ItemScriptable::UpdateStats(const CharacterStats*) {
     currentStats.Uses = baseStats.Uses;
     currentStats.actions.clear();
+    currentStats.actions.reserve(baseStats.actions.size());
     for (auto& action : baseStats.actions) currentStats.actions.push_back(action.GetClone());
     currentStats.Passives = baseStats.Passives; // the same ones: allies know whose they are
 }

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int each = 10; // battles of a class against an enemy, by seeds of their own
+
 // How heroes use the skills that need a plan.
 std::string SkillPlan(PlayerClass playerClass) {
     if (playerClass == PlayerClass::SORCERER)
@@ -21,7 +23,7 @@ std::string SkillPlan(PlayerClass playerClass) {
 }
 
 const Benchmark battles{
-    "battles in a second", "", AtLeast(2000), [] {
+    "battles in a second", "", AtLeast(4000), [] {
         RunningGame game;
         game.RunFrames(60);
         if (!AssetDataManager::Instance()) Object::Create("Definitions")->Add<AssetDataManager>();
@@ -33,7 +35,8 @@ const Benchmark battles{
             auto hero = PlayerState::NewHero(*definition);
             hero->AutoClassSkillData.conditionJson = SkillPlan(playerClass);
             int wonBefore = won;
-            for (auto& enemy : enemies) {
+            for (int i = 0; i < each * int(enemies.size()); i++) {
+                auto& enemy = enemies[size_t(i) % enemies.size()];
                 double start = Now();
                 auto battle = AutomaticBattle::Play(
                     std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, count), hero, count);
@@ -46,8 +49,8 @@ const Benchmark battles{
                     std::cout << definition->name << " and " << enemy->name << " fight for ever: " << battle.healthLeft
                               << " against " << battle.enemiesHealth << " after " << battle.rounds << " rounds\n";
             }
-            std::cout << definition->name << " wins " << 100 * (won - wonBefore) / std::max(int(enemies.size()), 1)
-                      << " %\n";
+            std::cout << definition->name << " wins "
+                      << 100 * (won - wonBefore) / std::max(each * int(enemies.size()), 1) << " %\n";
         }
         std::cout << count << " battles, " << rounds / std::max(count, 1) << " rounds each, "
                   << 100 * won / std::max(count, 1) << " % won, " << endless << " without an end\n";

@@ -37,6 +37,7 @@ bool Character::CanEndTurn() const {
 std::vector<Item*> Character::Items() const {
     std::vector<Item*> items;
     if (!inventory) return items;
+    items.reserve(inventory->currentItems.size());
     for (auto& [slot, item] : inventory->currentItems) items.push_back(item);
     return items;
 }

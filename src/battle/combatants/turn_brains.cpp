@@ -59,6 +59,7 @@ Task<> IAITurnBaseBrain::TurnRoutine() {
 
     while (!character->hand->energies.empty()) {
         std::vector<Item*> usable;
+        usable.reserve(grid.currentItems.size());
         for (auto& [slot, item] : grid.currentItems)
             if (!item->Exhausted() && item->CanBeFilled()) usable.push_back(item);
         auto* energy = character->hand->energies[0];
@@ -110,6 +111,7 @@ Item* IAITurnBaseBrain::ChooseItem(const std::vector<Item*>& usable, const std::
     float share = health(*character) / (character->Target ? health(*character->Target) : 1);
 
     std::vector<float> scores;
+    scores.reserve(usable.size());
     for (auto* item : usable) scores.push_back(Score(*item, share));
     float lowest = *std::min_element(scores.begin(), scores.end());
     bool allNegative = *std::max_element(scores.begin(), scores.end()) < 0;

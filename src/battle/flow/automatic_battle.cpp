@@ -11,6 +11,7 @@
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "engine/frame.h"
+#include "engine/tasks_apart.h"
 
 AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
                                       int runSeed, bool attentive) {
@@ -39,6 +40,7 @@ AutomaticBattle AutomaticBattle::Play(bool forRewards, bool attentive) {
 
     auto* sounds = AudioSystem::Instance();
     if (sounds) sounds->SetEnabled(false); // nobody listens
+    TasksApart others;                     // only those of this battle run
     AutomaticBattle result;
     auto* scene = Object::Instantiate("Battle/Rules");
     if (auto* battle = BattleManager::Instance()) {
@@ -61,7 +63,7 @@ AutomaticBattle AutomaticBattle::Play(bool forRewards, bool attentive) {
         if (forRewards && result.won) battle->TakeVictoryRewards();
     }
     scene->Destroy();
-    Frame::Step(0);
+    Frame::RemoveDestroyed();
     if (sounds) sounds->SetEnabled(true);
     return result;
 }
