@@ -2,13 +2,14 @@
 
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
+#include "cosmetics/player_view_loader.h"
 #include "engine/palette.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
-REFLECTION_TYPE(ClassGridItem, Component, classIcon, nameLabel, selectButton)
+REFLECTION_TYPE(ClassGridItem, Component, classIcon, figure, nameLabel, selectButton)
 REFLECTION_TYPE(ClassGrid, TileDialog)
 
 void ClassGridItem::Setup(Shared<ClassScriptable> newClass) {
@@ -22,7 +23,8 @@ void ClassGridItem::UpdateView() {
     selectButton->SetInteractable(unlocked);
     if (unlocked) {
         classIcon->sprite = playerClass->classSelectionIcon;
-        classIcon->color = Palette::Get("Violet");
+        classIcon->color = Palette::Get("SoftText");
+        figure->LoadView(std::string(NameOf(playerClass->Class)));
     }
     nameLabel->color = Palette::Get(unlocked ? "PaperText" : "SoftText");
     LocalizedLabel::Show(*nameLabel, playerClass->localizedClassName);

@@ -9,6 +9,7 @@ class Button;
 class ClassScriptable;
 class Image;
 class Label;
+class PlayerViewLoader;
 
 class ClassGridItem : public Component {
 public:
@@ -23,6 +24,7 @@ private:
     void SelectClass();
 
     Ref<Image> classIcon;
+    Ref<PlayerViewLoader> figure;
     Ref<Label> nameLabel;
     Ref<Button> selectButton;
     Shared<ClassScriptable> playerClass;
