@@ -2,6 +2,7 @@
 
 #include "battle/combatants/character.h"
 #include "battle/view/battle_character_view.h"
+#include "engine/draw/camera.h"
 
 REFLECTION_TYPE(SpawnPosition, Component, view, turnPlace, besideBoss, SelectionObject)
 
@@ -17,8 +18,11 @@ void SpawnPosition::MakeRoomForABoss() {
 void SpawnPosition::Select(bool on) {
     if (!SelectionObject) return;
     SelectionObject->SetActive(on);
-    // Above the panel of whoever stands here, however tall.
-    if (Character && Character->View)
-        SelectionObject->GetTransform().SetPosition(
-            Character->View->GetTransform().ToWorld(vec3(0, Character->View->Height(), 0)) + vec3(0, 0.52f, 0));
+    auto* camera = Camera::Main();
+    if (!camera || !Character || !Character->View) return;
+    // On the end of the panel, beside its icons: on the screen that is equally far for everybody.
+    auto& view = Character->View->GetTransform();
+    float distance = view.Position().z - camera->GetTransform().Position().z;
+    SelectionObject->GetTransform().SetPosition(view.ToWorld(vec3(0, Character->View->Height(), 0)) +
+                                                vec3(0.03f, 0.031f, 0) * distance);
 }

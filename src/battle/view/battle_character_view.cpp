@@ -203,7 +203,7 @@ void BattleCharacterView::Celebrate() {
 void BattleCharacterView::DropPrize() { StartTask(Prize()); }
 
 Task<> BattleCharacterView::Prize() {
-    co_await UnscaledSeconds(0.6f); // when it has burst
+    co_await Until([this] { return !model || !model->IsActive(); });
     Object::Instantiate("Effects/Prize", &GetObject());
     for (int i = 0; i < 4; i++) {
         AudioSystem::TriggerEvent("OnCoinReached");
@@ -350,7 +350,7 @@ void BattleCharacterView::Die() {
     currentParticlesRunning.clear();
     MovingToTurnPlace.Kill();
     DespawnCurrentItem();
-    PlayAnimation(DeravAnimations::takeDamage, 0, false);
+    StartTask(AnimationEnd(0, false, DeravAnimations::takeDamage)); // the blow has been heard
     StopTask(fall);
     fall = StartTask(Fall());
 }
@@ -360,11 +360,13 @@ Task<> BattleCharacterView::Fall() {
     if (shadow) shadow->SetActive(false);
     if (rigidBody) {
         rigidBody->kinematic = false;
-        rigidBody->AddImpulse((vec3(0, 3.5f, 0) - GetTransform().Forward() * 3.f) / weight);
+        float back = character->IsPlayer ? 1 : 3; // who stands at the edge stays on the screen
+        rigidBody->AddImpulse((vec3(0, 3.5f, 0) - GetTransform().Forward() * back) / weight);
         rigidBody->AddAngularImpulse(GetTransform().Forward() * 5.f);
     }
-    // In slow motion, and before anybody asks whether it shall get up.
-    co_await Seconds(character->IsPlayer ? 0.25f : 0.35f);
+    // Before anybody asks whether it shall get up, and soon enough in slow motion, too.
+    double end = Clock::time + (character->IsPlayer ? 0.25 : 0.35), latest = Clock::unscaledTime + 1.2;
+    co_await Until([&] { return Clock::time >= end || Clock::unscaledTime >= latest; });
     try {
         // Jelly that flies is brighter than the slime that it was.
         constexpr float light = 1.6f;

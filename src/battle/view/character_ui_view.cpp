@@ -134,6 +134,7 @@ StatusIcon* CharacterUIView::IconOf(const std::shared_ptr<StatusEffect>& effect)
     auto* made = Object::Instantiate(StatusIcon::Template, statusUI->statusGrid.Get());
     auto* icon = made ? made->Get<StatusIcon>() : nullptr;
     if (!icon) return nullptr;
+    made->SetSiblingIndex(int(statusIconMap.size())); // power-ups stand behind them
     statusIconMap[effect] = icon;
     icon->OnInfo.Add(this, [this, explained = Ref<StatusEffect>(effect.get())](
                                bool shown, const std::string& description, const Sprite* picture) {
@@ -241,9 +242,10 @@ void CharacterUIView::PlacePanel() {
     vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, and the icons above it.
     auto& panel = *statusUI->GetObject().GetRect();
-    vec2 reach = (panel.Size() / 2.f + vec2(46, 82)) * vec2(panel.LocalScale());
+    vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(46, 0)) * scale;
+    vec2 upper = (panel.Size() / 2.f + vec2(24, 150)) * scale;
     vec2 point = camera->ToScreen(place), screen = Screen::Size();
-    point = glm::clamp(point, vec2(reach.x, 0), glm::max(screen - reach, reach));
+    point = glm::clamp(point, vec2(lower.x, 0), glm::max(screen - upper, lower));
     panel.SetPosition(vec3(point, 0));
 }
 

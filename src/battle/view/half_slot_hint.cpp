@@ -41,6 +41,11 @@ private:
         GetTransform().SetPosition(vec3(x, card.max.y, 0));
         auto* group = Get<CanvasGroup>();
         Sequence(group).Append(Tween::Fade(group, 1, 0.2f)).Wait(4).Append(Tween::Fade(group, 0, 0.4f));
+        // It lies on the hero's life, which counts as soon as the enemies act.
+        battle.Player->OnEndTurn.Add(this, [group] {
+            Tween::KillAll(group);
+            Tween::Fade(group, 0, 0.2f);
+        });
     }
 };
 

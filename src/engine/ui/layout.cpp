@@ -10,7 +10,7 @@ REFLECTION(LayoutGroup, Component, padding, align)
 REFLECTION(LineLayout, LayoutGroup, spacing, controlWidth, controlHeight, expandWidth, expandHeight)
 REFLECTION_TYPE(HorizontalLayout, LineLayout)
 REFLECTION_TYPE(VerticalLayout, LineLayout)
-REFLECTION_TYPE(GridLayout, LayoutGroup, cellSize, spacing, constraint, count)
+REFLECTION_TYPE(GridLayout, LayoutGroup, cellSize, spacing, constraint, count, upwards)
 REFLECTION_TYPE(ContentFitter, Component, width, height)
 REFLECTION_TYPE(AspectFitter, Component, mode, ratio)
 REFLECTION_TYPE(RadialLayoutGroup, Component, radius, startAngle, totalAngle, clockwise, rotationMode, autoUpdate,
@@ -241,6 +241,7 @@ void GridLayout::Arrange(std::vector<Item>& items, int axis, float room) const {
     float first = (axis == 0 ? padding.left : padding.top) + (room - Ask(items, axis).preferred) * share;
     for (int i = 0; i < int(items.size()); i++) {
         int cell = axis == 0 ? i % columns : i / columns;
+        if (axis == 1 && upwards) cell = (int(items.size()) - 1) / columns - cell;
         items[size_t(i)].start = first + float(cell) * (cellSize[axis] + spacing[axis]);
         items[size_t(i)].length = cellSize[axis];
     }

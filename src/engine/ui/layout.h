@@ -92,7 +92,8 @@ public:
 
     vec2 cellSize{100}, spacing{0};
     Constraint constraint = Constraint::Flexible;
-    int count = 1; // of columns or rows
+    int count = 1;        // of columns or rows
+    bool upwards = false; // the first row is the lowest
 
 private:
     Wish Ask(const std::vector<Item>& items, int axis) const override;
