@@ -4,8 +4,12 @@
 #include "app/scene_transition_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/turn_brains.h"
+#include "battle/energy/energy_scriptable.h"
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/encounter_data.h"
+#include "city/pet_scriptable.h"
+#include "city/pets_manager.h"
+#include "city/shrine.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -15,6 +19,7 @@
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "engine/frame.h"
+#include "engine/random.h"
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "events/map_event_button.h"
@@ -22,9 +27,13 @@
 #include "items/backpack_inventory.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
+#include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/zone_manager.h"
+#include "perks/dialogs/level_up_energy.h"
+#include "perks/powerups/perk.h"
+#include "perks/powerups/perk_view.h"
 #include "run/owed_choices.h"
 
 namespace {
@@ -161,7 +170,7 @@ private:
             choices.push_back(toggle);
             chosen |= toggle->IsOn();
         }
-        if (!choices.empty() && !chosen) return GetRandom(chance, choices)->SetOn(true);
+        if (!choices.empty() && !chosen) return Choose(choices)->SetOn(true);
         std::vector<Button*> buttons;
         for (auto* button : object.GetAllInChildren<Button>()) {
             auto& name = button->GetObject().name;
@@ -173,6 +182,26 @@ private:
         }
         stuck = 0;
         (careful ? buttons[0] : GetRandom(chance, buttons))->Click();
+    }
+
+    Toggle* Choose(const std::vector<Toggle*>& choices) {
+        if (!careful) return GetRandom(chance, choices);
+        return *std::max_element(choices.begin(), choices.end(),
+                                 [](auto* a, auto* b) { return Worth(a->GetObject()) < Worth(b->GetObject()); });
+    }
+    // Perks that go with the cards, and energies that the cards ask for.
+    static float Worth(const Object& choice) {
+        if (auto* view = choice.GetInParents<PerkView>()) return view->Perk->GetDynamicSum(Hero());
+        if (auto* view = choice.GetInParents<LevelUpEnergy>()) return Need(view->EnergyScriptable->EnergyType);
+        return 0;
+    }
+    static float Need(EnergyType colour) {
+        if (colour == EnergyType::WhiteEnergy) return 1;
+        auto& deck = Hero().baseStats.EnergyDeckStored;
+        float asked = 0, slots = 0;
+        for (auto& card : Hero().currentInventory->itemData)
+            for (auto slot : *card.itemInfo->cost) slots++, asked += slot == colour;
+        return asked / std::max(slots, 1.f) - float(std::count(deck.begin(), deck.end(), colour)) / float(deck.size());
     }
 
     // The more a decision gives, and the less it hurts a hero who has little left.
@@ -343,20 +372,40 @@ private:
     AutomaticRun result;
 };
 
+// For skills that take energies: when the sorcerer lets go, and what the bard sings.
+std::string HowToUseTheSkill(PlayerClass heroClass) {
+    if (heroClass == PlayerClass::SORCERER)
+        return ToSaveText(AutoBattleSorcererCondition{{
+            {EnergyType::GreenEnergy, 5},
+            {EnergyType::BlueEnergy, 5},
+            {EnergyType::RedEnergy, 5},
+            {EnergyType::WhiteEnergy, 5},
+        }});
+    if (heroClass == PlayerClass::BARD) return ToSaveText(AutoBattleBardCondition{std::vector<int>(50, 0)});
+    return "";
+}
+
+void TakePetAlong(PlayerStateData& hero) {
+    std::vector<Shared<PetScriptable>> tamed;
+    for (auto& pet : AssetDataManager::Instance()->AllPets)
+        if (PetsManager::Instance()->IsPetUnlocked(*pet)) tamed.push_back(pet);
+    if (tamed.empty()) return;
+    auto& pet = tamed[size_t(Chance::Range(0, int(tamed.size())))];
+    hero.AddItem(*pet->petItem, {.metadata = ToSaveText(PetItemData())});
+}
+
 } // namespace
 
 AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, const std::string& seed,
                                 Player player) {
     auto definition = ZoneManager::Instance()->GetZoneByName(zone);
     if (!definition) throw std::runtime_error("there is no zone " + zone);
-    auto record = SaveManager::CreateStateData(*Game().GetDeravClass(heroClass));
-    if (heroClass == PlayerClass::SORCERER && player == Player::Careful)
-        record->AutoClassSkillData.conditionJson = ToSaveText(AutoBattleSorcererCondition{{
-            {EnergyType::GreenEnergy, 5},
-            {EnergyType::BlueEnergy, 5},
-            {EnergyType::RedEnergy, 5},
-            {EnergyType::WhiteEnergy, 5},
-        }});
+    Chance::Seed(SeedManager::ConvertSeedToEightDigitInt(seed));
+    auto record = Shrine::CreateNewDeravData(*Game().GetDeravClass(heroClass));
+    if (player == Player::Careful) {
+        TakePetAlong(*record);
+        record->AutoClassSkillData.conditionJson = HowToUseTheSkill(heroClass);
+    }
     record->zoneLevel = zone;
     record->GameSeed = seed;
     record->playerTileIndex = -1;

@@ -18,6 +18,7 @@ struct AutomaticRun {
     int battles = 0, turns = 0;
     std::string fellTo; // the enemies, or the dialog
 
-    // The game has to be ready; its scene is left as it is.
+    // By a new hero from the Basin, with all that the account has bought for it. The game has to be ready; its scene is
+    // left as it is.
     static AutomaticRun Play(const std::string& zone, PlayerClass heroClass, const std::string& seed, Player player);
 };

@@ -1,76 +1,110 @@
-// Whole runs by themselves: every class through every land that is open from the start of its story. By this the game
-// is balanced. RUNS=1000 plays more of them than the usual few, SEED=5000 others,
-// LAND=Ruins_Easy only those of one land.
+// Whole runs by themselves: every class through every zone, with what a player owns who has just opened it. By this the
+// game is balanced: docs/balance.md. RUNS=1000 plays more of them, SEED=5000 others, LAND=Ruins_Easy only those of one
+// zone, LAND=Ruins or LAND=Easy of several, CLASS=BARD only those of a class.
 #include <cstdlib>
-#include <filesystem>
+#include <iomanip>
 #include <iostream>
 #include <map>
 
 #include "benchmark.h"
 #include "core/common_types.h"
 #include "core/game_manager.h"
+#include "core/game_state.h"
 #include "map/zone_manager.h"
+#include "purchases.h"
 #include "run/automatic_run.h"
 
 namespace {
 
-struct Share {
-    int runs = 0, won = 0;
-    void Count(const AutomaticRun& run) { runs++, won += run.won; }
+// What is won by a careful player, in percent: morning, dusk, midnight.
+const std::map<std::string, std::array<int, 3>> aims{{"Ruins", {63, 71, 63}},  {"Patch", {62, 80, 50}},
+                                                     {"Cellar", {71, 67, 35}}, {"Kitchen", {49, 69, 35}},
+                                                     {"Loft", {50, 50, 38}},   {"Waterworks", {48, 33, 25}}};
+
+struct Zone {
+    std::string name;
+    int maps; // before the boss's
+    int aim;
 };
 
-void Print(const char* what, const std::map<std::string, Share>& shares) {
-    std::cout << "  won by " << what << ":";
-    for (auto& [name, share] : shares)
-        std::cout << "  " << name << " " << 100 * share.won / std::max(share.runs, 1) << " %";
-    std::cout << "\n";
+struct Tally {
+    int runs = 0, won = 0, sawBoss = 0, battles = 0, turns = 0;
+    float gold = 0;
+
+    void Count(const AutomaticRun& run, bool atBoss, float earned) {
+        runs++, won += run.won, sawBoss += atBoss, battles += run.battles, turns += run.turns, gold += earned;
+    }
+    int Percent(int share) const { return 100 * share / std::max(runs, 1); }
+    int Won() const { return Percent(won); }
+    // By hand: a turn with those of the enemies, a battle's beginning and end, and the way from one to the next.
+    int Minutes() const { return int((14.f * float(turns) + 30.f * float(battles)) / 60 / float(std::max(runs, 1))); }
+};
+
+int Number(const char* name, int otherwise) {
+    auto* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
+}
+
+std::vector<Zone> Zones() {
+    auto* land = std::getenv("LAND");
+    std::vector<Zone> zones;
+    for (auto& group : ZoneManager::Instance()->allZones)
+        for (size_t i = 0; i < group->zones.size(); i++)
+            if (auto& name = group->zones[i]->name; !land || name.find(land) != name.npos)
+                zones.push_back({name, int(group->zones[i]->mapDefinitions.size()), aims.at(group->name).at(i)});
+    return zones;
 }
 
 double PlayRuns(AutomaticRun::Player player) {
     RunningGame game;
     game.RunFrames(60);
-    auto number = [](const char* name, int otherwise) {
-        auto* text = std::getenv(name);
-        return text ? std::atoi(text) : otherwise;
-    };
-    int count = std::max(1, number("RUNS", 96)), firstSeed = number("SEED", 1);
-    std::vector<std::string> zones;
-    auto* land = std::getenv("LAND");
-    for (auto& group : ZoneManager::Instance()->allZones)
-        if (!land || group->zones[0]->name == land) zones.push_back(group->zones[0]->name);
-    auto& classes = GameManager::Instance()->DeravClasses();
+    std::vector<PlayerClass> classes;
+    auto* only = std::getenv("CLASS");
+    for (auto& [heroClass, definition] : GameManager::Instance()->DeravClasses())
+        if (only ? NameOf(heroClass) == only : heroClass != PlayerClass::WARRIOR_TUTORIAL) classes.push_back(heroClass);
+    auto zones = Zones();
+    int each = std::max(1, Number("RUNS", 144) / int(zones.size() * classes.size())), seed = Number("SEED", 1);
 
-    std::map<std::string, Share> byClass, byZone;
+    std::map<PlayerClass, Tally> byClass;
     std::map<std::string, int> ends;
-    int battles = 0, turns = 0, endless = 0;
+    Tally all;
     double began = Now();
-    for (int i = 0; i < count; i++) {
-        auto heroClass = std::next(classes.begin(), i % int(classes.size()))->first;
-        if (heroClass == PlayerClass::WARRIOR_TUTORIAL) continue;
-        auto& zone = zones[size_t(i / int(classes.size())) % zones.size()];
-        auto run = AutomaticRun::Play(zone, heroClass, std::to_string(firstSeed + i), player);
-        byClass[std::string(NameOf(heroClass))].Count(run);
-        byZone[zone].Count(run);
-        battles += run.battles;
-        turns += run.turns;
-        if (!run.ended) {
-            endless++;
-            std::cout << "run " << firstSeed + i << " of a " << NameOf(heroClass) << " in " << zone << " doesn't end\n";
-        }
-        if (!run.won) ends["map " + std::to_string(run.mapLevel + 1) + " of " + zone + ", " + run.fellTo]++;
+    std::cout << "                   won  aim  boss  battles  turns  minutes  gold ";
+    for (auto heroClass : classes) std::cout << std::setw(6) << NameOf(heroClass).substr(0, 5);
+    std::cout << "\n";
+    for (auto& zone : zones) {
+        Purchases::MadeBefore(zone.name);
+        Tally here;
+        std::map<PlayerClass, Tally> hereByClass;
+        for (int i = 0; i < each; i++)
+            for (auto heroClass : classes) {
+                float& gold = GameManager::Instance()->CurrentGameState()->Gold = 0;
+                auto run = AutomaticRun::Play(zone.name, heroClass, std::to_string(seed++), player);
+                for (auto* tally : {&all, &here, &byClass[heroClass], &hereByClass[heroClass]})
+                    tally->Count(run, run.mapLevel >= zone.maps, gold);
+                if (!run.ended || run.fellTo.ends_with("(for ever)"))
+                    std::cout << "run " << seed - 1 << " of a " << NameOf(heroClass) << " in " << zone.name
+                              << " doesn't end: " << run.fellTo << "\n";
+                if (!run.won)
+                    ends["map " + std::to_string(run.mapLevel + 1) + " of " + zone.name + ", " + run.fellTo]++;
+            }
+        std::cout << "  " << std::left << std::setw(18) << zone.name << std::right << std::setw(4) << here.Won()
+                  << std::setw(5) << zone.aim << std::setw(6) << here.Percent(here.sawBoss) << std::setw(9)
+                  << here.battles / here.runs << std::setw(7) << here.turns / here.runs << std::setw(9)
+                  << here.Minutes() << std::setw(6) << int(here.gold / float(here.runs)) << " ";
+        for (auto heroClass : classes) std::cout << std::setw(6) << hereByClass[heroClass].Won();
+        std::cout << std::endl;
     }
     double seconds = (Now() - began) / 1000;
-    std::cout << count << " runs, " << battles / count << " battles and " << turns / count << " turns each, " << endless
-              << " without an end\n";
-    Print("class", byClass);
-    Print("land", byZone);
+    std::cout << "  " << std::left << std::setw(56) << "all" << std::right;
+    for (auto heroClass : classes) std::cout << std::setw(6) << byClass[heroClass].Won();
     std::vector<std::pair<int, std::string>> worst;
     for (auto& [where, times] : ends) worst.emplace_back(times, where);
     std::sort(worst.rbegin(), worst.rend());
-    std::cout << "  most heroes fall on:\n";
-    for (size_t i = 0; i < std::min<size_t>(worst.size(), 12); i++)
+    std::cout << "\n  most heroes fall on:\n";
+    for (size_t i = 0; i < std::min<size_t>(worst.size(), size_t(Number("ENDS", 12))); i++)
         std::cout << "    " << worst[i].first << " x " << worst[i].second << "\n";
-    return count / seconds;
+    return all.runs / seconds;
 }
 
 const Benchmark careful{"whole runs in a second, with a careful player", "", AtLeast(5),
