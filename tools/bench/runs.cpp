@@ -11,7 +11,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "map/zone_manager.h"
-#include "purchases.h"
+#include "played_runs.h"
 #include "run/automatic_run.h"
 
 namespace {
@@ -36,14 +36,8 @@ struct Tally {
     }
     int Percent(int share) const { return 100 * share / std::max(runs, 1); }
     int Won() const { return Percent(won); }
-    // By hand: a turn with those of the enemies, a battle's beginning and end, and the way from one to the next.
-    int Minutes() const { return int((14.f * float(turns) + 30.f * float(battles)) / 60 / float(std::max(runs, 1))); }
+    int Minutes() const { return int(MinutesOf(battles, turns) / float(std::max(runs, 1))); }
 };
-
-int Number(const char* name, int otherwise) {
-    auto* text = std::getenv(name);
-    return text ? std::atoi(text) : otherwise;
-}
 
 std::vector<Zone> Zones() {
     auto* land = std::getenv("LAND");
@@ -63,7 +57,8 @@ double PlayRuns(AutomaticRun::Player player) {
     for (auto& [heroClass, definition] : GameManager::Instance()->DeravClasses())
         if (only ? NameOf(heroClass) == only : heroClass != PlayerClass::WARRIOR_TUTORIAL) classes.push_back(heroClass);
     auto zones = Zones();
-    int each = std::max(1, Number("RUNS", 144) / int(zones.size() * classes.size())), seed = Number("SEED", 1);
+    int each = std::max(1, FromEnvironment("RUNS", 144) / int(zones.size() * classes.size())),
+        seed = FromEnvironment("SEED", 1);
 
     std::map<PlayerClass, Tally> byClass;
     std::map<std::string, int> ends;
@@ -73,7 +68,7 @@ double PlayRuns(AutomaticRun::Player player) {
     for (auto heroClass : classes) std::cout << std::setw(6) << NameOf(heroClass).substr(0, 5);
     std::cout << "\n";
     for (auto& zone : zones) {
-        Purchases::MadeBefore(zone.name);
+        BuyAllBefore(zone.name);
         Tally here;
         std::map<PlayerClass, Tally> hereByClass;
         for (int i = 0; i < each; i++)
@@ -102,7 +97,7 @@ double PlayRuns(AutomaticRun::Player player) {
     for (auto& [where, times] : ends) worst.emplace_back(times, where);
     std::sort(worst.rbegin(), worst.rend());
     std::cout << "\n  most heroes fall on:\n";
-    for (size_t i = 0; i < std::min<size_t>(worst.size(), size_t(Number("ENDS", 12))); i++)
+    for (size_t i = 0; i < std::min<size_t>(worst.size(), size_t(FromEnvironment("ENDS", 12))); i++)
         std::cout << "    " << worst[i].first << " x " << worst[i].second << "\n";
     return all.runs / seconds;
 }

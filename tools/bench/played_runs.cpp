@@ -1,4 +1,6 @@
-#include "purchases.h"
+#include "played_runs.h"
+
+#include <cstdlib>
 
 #include "city/armory_item_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
@@ -6,7 +8,7 @@
 #include "core/game_state.h"
 #include "map/zone_definition.h"
 
-void Purchases::MadeBefore(const std::string& zone) {
+void BuyAllBefore(const std::string& zone) {
     auto& account = *GameManager::Instance()->CurrentGameState();
     auto& townHall = account.TownHallUpgrades = {};
     auto& armory = account.ArmoryUpgrades = {};
@@ -21,4 +23,12 @@ void Purchases::MadeBefore(const std::string& zone) {
     if (!townHall.isArmoryUnlocked()) return;
     for (auto& upgrade : Definitions::Folder<ArmoryItemScriptable>("ArmoryUpgrades"))
         if (upgrade->Cost < price) upgrade->ApplyUpgrade(armory);
+}
+
+// A turn with those of the enemies, a battle's beginning and end, and the way from one to the next.
+float MinutesOf(int battles, int turns) { return (14 * float(turns) + 30 * float(battles)) / 60; }
+
+int FromEnvironment(const char* name, int otherwise) {
+    auto* text = std::getenv(name);
+    return text ? std::atoi(text) : otherwise;
 }
