@@ -132,6 +132,7 @@ std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const Map
     stats.BaseMaxHp = float(Round(own.BaseMaxHp * hpMultiplier));
     stats.CurrentHP = float(Round(own.CurrentHP / own.MaxHP() * stats.MaxHP()));
     stats.BaseEnergyDraw = std::max(minEnergiesToDraw, own.BaseEnergyDraw - lessEnergiesToDraw);
+    stats.AddPerk(doppelganger->traits);
     enemy.enemyName = doppelganger->enemyName;
     enemy.enemyID = doppelganger->enemyID;
     enemy.canBeCaptured = doppelganger->canBeCaptured;

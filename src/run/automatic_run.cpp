@@ -350,7 +350,7 @@ private:
         Record().lastPopupOpened.reset();
         PopupManager::Instance()->CloseAllPopups(true); // as the change to the battle's scene does
         std::string enemies;
-        for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->name;
+        for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->enemyID;
         if (careful) Rearrange();
         auto battle = AutomaticBattle::PlayForRewards(encounter, careful);
         result.battles++;
