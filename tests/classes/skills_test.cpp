@@ -212,6 +212,7 @@ TEST_F(SkillTest, AlchemistIsJudgedByTheThirdEnergy) {
 
 TEST_F(SkillTest, SorcererLetsAllOfItsChargeOut) {
     Fight("SORCERER", {knife, lid}, {"GnomeKing", "IronBelly"});
+    auto& skill = Skill<SorcererSkill>();
     EXPECT_FALSE(Feed(RedEnergy)); // nothing to let out
     auto charge = [&](int amount) {
         while (Charge() < float(amount)) Use(Card(0));
@@ -223,7 +224,7 @@ TEST_F(SkillTest, SorcererLetsAllOfItsChargeOut) {
         stats.CurrentHP = stats.BaseMaxHp = 200;
     }
     charge(4);
-    float damage = std::nearbyint(1.5f * Charge());
+    float damage = std::nearbyint(skill.redEnergyDamageMultiplier * Charge());
     EXPECT_TRUE(Feed(RedEnergy));
     EXPECT_EQ(Charge(), 0);
     Run(1);
@@ -234,7 +235,7 @@ TEST_F(SkillTest, SorcererLetsAllOfItsChargeOut) {
     charge(4);
     float other = health(Hero().Target == &Foe(0) ? 1 : 0);
     Hero().currentStats->CurrentHP = 10;
-    damage = std::nearbyint(1.6f * Charge());
+    damage = std::nearbyint(skill.whiteEnergyDamageMultiplier * Charge());
     EXPECT_TRUE(Feed(WhiteEnergy));
     Run(1);
     EXPECT_EQ(health(Hero().Target == &Foe(0) ? 1 : 0), other);

@@ -21,7 +21,12 @@ protected:
         case ENEMY_EXPLOTION_ON_KILL:
             return {Lost(Hero(), [&] { foe.CalculateAndApplyDamage(1e6f, normal, false, true, false); })};
         case ENEMY_DAMAGE_PERCENT: return {Suffer(100, fire) - 100};
-        case ENEMY_REDUCE_DAMAGE: return {100 - Deal(100)};
+        case ENEMY_REDUCE_DAMAGE: {
+            Numbers less{100 - Deal(100)};
+            float fatter = foe.currentStats->MaxHP() / 1000 - 100; // the strongest one
+            if (fatter > 0) less.push_back(fatter);
+            return less;
+        }
         case ENEMY_NORMAL_RESISTANCE: return {100 - Deal(100)};
         case ENEMY_ELEMENTAL_RESISTANCE: return {100 - Deal(100, ice)};
         case ENEMY_ENERGIES: return {float(foe.currentStats->EnergyDraw() - foe.currentStats->BaseEnergyDraw)};
