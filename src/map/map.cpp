@@ -1,6 +1,7 @@
 #include "map/map.h"
 
 #include "app/popup_manager.h"
+#include "app/rect_transform_target_handler.h"
 #include "app/scene_transition_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -15,7 +16,7 @@
 #include "map/progress_map_bar.h"
 #include "run/owed_choices.h"
 
-REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, BlockInput)
+REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, resourceOriginalPointRT, BlockInput)
 
 void Map::Start() {
     auto& game = *GameManager::Instance();

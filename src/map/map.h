@@ -16,6 +16,7 @@ class MapUI;
 class OptionPopup;
 class PlayerMapCharacterView;
 class ProgressMapBar;
+class RectTransformTargetHandler;
 struct ResourceRequirement;
 
 class Map : public Component, public Single<Map>, public LiveScene {
@@ -92,6 +93,7 @@ private:
     Ref<Object> mapParent;
     TemplateRef defaultHero; // for zones that don't say
     Ref<PlayerMapCharacterView> playerMapCharacterView;
+    Ref<RectTransformTargetHandler> resourceOriginalPointRT; // on the screen, over the hero: from there gains fly
     TaskHandle travelingRoutine;
     bool isTouched = false; // by a finger that came down on the map
     vec2 tapPos{0}, startTapPos{0};

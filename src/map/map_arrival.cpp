@@ -1,6 +1,7 @@
 // What happens where the hero arrives: a dialog, wood to gather, the key, a door; and which map comes next.
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
+#include "app/rect_transform_target_handler.h"
 #include "app/scene_transition_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
@@ -16,6 +17,7 @@
 #include "map/map_tile_view.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
+#include "map/player_map_character_view.h"
 #include "map/progress_map_bar.h"
 #include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
@@ -86,10 +88,11 @@ void Map::GatherResource(MapTile& tile) {
 
 void Map::GivingResourcesAnimation(const ResourceRequirement& found) {
     if (!playerMapCharacterView) return;
+    resourceOriginalPointRT->Setup(&playerMapCharacterView->GetObject());
     GameEventSystem.Dispatch(OnResourcesAddedUIEvent{.Resource = found.resourceDefinition.get(),
                                                      .From = found.resourceDefinition->PlayerStateAmount(),
                                                      .Count = found.quantity,
-                                                     .StartPosRT = nullptr});
+                                                     .StartPosRT = &resourceOriginalPointRT->GetObject()});
 }
 
 // ---- into a battle
