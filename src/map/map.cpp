@@ -8,6 +8,7 @@
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
+#include "engine/ui/layout.h"
 #include "map/map_camera.h"
 #include "map/map_scenery.h"
 #include "map/map_tile_view.h"
@@ -47,7 +48,9 @@ Task<> Map::GoOn() {
 void Map::ShowProgress() {
     auto& game = *GameManager::Instance();
     bool counts = !game.playerState->isChampion && !game.IsPlayingTutorial();
-    mapUI->mapBar->GetObject().SetActive(counts);
+    auto& bar = mapUI->mapBar->GetObject();
+    bar.SetActive(counts);
+    LayoutGroup::Rebuild(*bar.Parent()); // the hero's marker is about to move along it
     if (counts) mapUI->mapBar->Setup(game.CurrentZoneDefinition(), game.CurrentPlayerState());
 }
 

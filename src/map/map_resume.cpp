@@ -5,6 +5,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "core/save_manager.h"
 #include "engine/json.h"
 #include "engine/log.h"
 #include "events/map_event_actions.h"
@@ -15,7 +16,10 @@
 
 void Map::CheckForLastOpenedPopup() {
     auto& record = *GameManager::Instance()->CurrentPlayerState();
-    if (std::exchange(record.CameFromBattle, false)) record.lastPopupOpened.reset();
+    if (std::exchange(record.CameFromBattle, false)) {
+        record.lastPopupOpened.reset();
+        GameManager::Instance()->saveManager->SavePlayerState();
+    }
     auto resume = record.lastPopupOpened;
     if (resume && !resume->popupName.empty()) {
         if (ReopenTile(*resume)) return;

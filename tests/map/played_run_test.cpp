@@ -177,6 +177,14 @@ protected:
         return state;
     }
 
+    // Whenever the phone ends the game, nothing that has happened since the last save is worth anything.
+    void ExpectAllSaved() const {
+        auto& hero = Game().CurrentPlayerState();
+        if (!hero || BattleManager::Instance() || IsBetweenScenes()) return;
+        Game().playerState->WriteObjects();
+        EXPECT_EQ(ToSaveText(*hero), Preferences::GetText(SaveManager::CHARACTER_SAVE_PATH)) << Story();
+    }
+
     SeededRandom chance{1};
     std::deque<std::string> story;
     bool waited = false;   // for a dialog that could not be used yet
@@ -205,6 +213,7 @@ TEST_F(PlayedRunTest, LeadsFromTheFirstMapToTheTally) {
     int steps = 0;
     for (; steps < 600 && !IsOver(); steps++) {
         Step();
+        ExpectAllSaved();
         if (HasFatalFailure()) return;
     }
     EXPECT_TRUE(IsOver()) << Story();
