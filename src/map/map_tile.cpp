@@ -86,6 +86,7 @@ Task<bool> DoorMapTile::OpenDoor() {
     if (opens) AudioSystem::TriggerEvent("OnDoorOpened");
     if (view) {
         view->Trigger(opens ? "open" : "tryOpen");
+        if (opens) co_await NextFrame(); // then it begins
         if (opens) co_await Seconds(view->AnimationLength());
     }
     co_return opens;
