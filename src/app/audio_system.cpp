@@ -54,7 +54,10 @@ void AudioSystem::Awake() {
     Scenes::OnLoaded.Add(this, &AudioSystem::LoadSounds);
     Scenes::OnUnloaded.Add(this, &AudioSystem::UnloadSounds);
     Selectable::OnRefused.Add(this, [] { TriggerEvent("OnRefused"); });
-    Button::OnSound.Add(this, [](const std::string& eventName) { TriggerEvent(eventName); });
+    Button::OnSound.Add(this, [this](const std::string& eventName) {
+        if (!eventName.empty()) TriggerEvent(eventName);
+        else if (lastHeard != Clock::frame) TriggerButtonSFX();
+    });
 }
 
 void AudioSystem::LoadSounds(Scenes::Info scene) {
@@ -91,6 +94,7 @@ void AudioSystem::TriggerEvent(std::string_view eventName) {
     if (!system || !system->IsEnabled()) return;
     auto event = system->events.find(eventName);
     if (event == system->events.end()) return;
+    system->lastHeard = Clock::frame;
     auto waiting = system->eventSubscriptors.extract(event->first);
     if (waiting)
         for (auto& [container, parent] : waiting.mapped())

@@ -54,4 +54,5 @@ private:
     std::map<std::string, std::vector<Subscriptor>, std::less<>> eventSubscriptors; // built when first heard
     std::vector<Ref<AudioSource>> audioSources;
     size_t currentAudioSourceIndex = 0;
+    long lastHeard = -1; // the frame of the last event: a click that nothing answers sounds like any button
 };

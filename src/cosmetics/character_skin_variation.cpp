@@ -59,8 +59,8 @@ Object* CharacterSkinVariation::CreateHero(const std::string& className, const P
     return hero;
 }
 
-void CharacterSkinVariation::CreateWinner(const std::string& className, const PlayerDeravSkinSelection& look,
-                                          Object* parent) {
+void CharacterSkinVariation::CreateHero(const std::string& className, const PlayerDeravSkinSelection& look,
+                                        Object* parent, std::string_view trigger) {
     auto* hero = CreateHero(className, look, parent);
-    if (auto* dancer = hero ? hero->GetInChildren<Animator>(true) : nullptr) dancer->SetTrigger("win");
+    if (auto* actor = hero ? hero->GetInChildren<Animator>(true) : nullptr) actor->SetTrigger(trigger);
 }

@@ -36,8 +36,9 @@ public:
 
     // A hero as battles show him, in his clothes; none for an unknown class.
     static Object* CreateHero(const std::string& className, const PlayerDeravSkinSelection& look, Object* parent);
-    static void CreateWinner(const std::string& className, const PlayerDeravSkinSelection& look,
-                             Object* parent); // dances
+    // The same for a dialog, with a trigger of the fighter's animations: "win", "stunned".
+    static void CreateHero(const std::string& className, const PlayerDeravSkinSelection& look, Object* parent,
+                           std::string_view trigger);
 
 private:
     Ref<SpriteRenderer> body, pattern, faceAccessory, headgear;

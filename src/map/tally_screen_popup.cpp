@@ -22,11 +22,11 @@
 
 REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTemplate, rewardsContainer,
                 resourcesContainerLayout, goldContainerLayout, classLabel, zoneLabel, coinsLabel, titleLabel,
-                levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition, normalView, towerView,
-                noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer, bestTimeLabel,
-                timeLabel, bestTimeLocalizedString, runTimeLocalizedString, dailyRunView, dailyRunRewardsContainer,
-                dailyRunRewardTemplate, dailyRunLabel, dailyRunWonInfo, dailyRunLostInfo, dailyRunNoRewards, coinsIcon,
-                extraRewardPercentage)
+                levelLabel, congratsTitle, defeatTitle, defeatView, winView, deravPosition, restPosition, normalView,
+                towerView, noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer,
+                bestTimeLabel, timeLabel, bestTimeLocalizedString, runTimeLocalizedString, dailyRunView,
+                dailyRunRewardsContainer, dailyRunRewardTemplate, dailyRunLabel, dailyRunWonInfo, dailyRunLostInfo,
+                dailyRunNoRewards, coinsIcon, extraRewardPercentage)
 
 // On a line of its own, below what it is added to.
 static std::string BonusText(float amount) { return "\n<color=#57B55B>+" + NumberText(amount) + "</color>"; }
@@ -36,8 +36,8 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     LocalizedLabel::Show(*titleLabel, win ? congratsTitle : defeatTitle);
     winView->SetActive(win);
     defeatView->SetActive(!win);
-    if (win)
-        CharacterSkinVariation::CreateWinner(state.playerClass, state.PlayerDeravSkinSelection, deravPosition.Get());
+    CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection,
+                                       (win ? deravPosition : restPosition).Get(), win ? "win" : "stunned");
 
     LocalizedLabel::Show(
         *classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name", LocalizationTable::Classes));

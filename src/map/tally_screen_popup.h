@@ -39,7 +39,7 @@ private:
     Ref<LocalizeSmartText> levelLabel;
     LocalizedText congratsTitle, defeatTitle;
     Ref<Object> defeatView, winView;
-    Ref<Object> deravPosition; // of the hero's figure
+    Ref<Object> deravPosition, restPosition; // of the hero who has won, or has dripped home
     Ref<Object> normalView;
     Ref<Object> towerView, noModsView, modRewardsContainer; // of a climb
     TemplateRef modViewTemplate;

@@ -57,7 +57,7 @@ void VictoryPopup::ShowGoldView() {
 
 void VictoryPopup::ShowHero(const PlayerState& state) {
     auto* place = victoryPopupData.rewardItem ? deravPosition.Get() : noItemContainer.Get();
-    if (place) CharacterSkinVariation::CreateWinner(state.playerClass, state.PlayerDeravSkinSelection, place);
+    if (place) CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, place, "win");
 }
 
 void VictoryPopup::OnTransitionIn(BasePopUp*) {

@@ -8,12 +8,15 @@
 #include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "engine/templates.h"
+#include "engine/ui/button.h"
 
 namespace {
 
 constexpr auto sounds = R"({"type": "AudioMaster", "audioGroups": [
     {"name": "SoundEffects", "volume": 1, "audioContainers": [
         {"eventName": "Heal", "volume": 1, "subscribedEvents": ["OnHeal"],
+         "audioSfxs": [{"clip": "OnHeal", "volume": 1}]},
+        {"eventName": "Click", "volume": 1, "subscribedEvents": ["OnButtonPressed"],
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}]},
         {"eventName": "Line", "volume": 1, "playInSequence": true, "subscribedEvents": ["OnLine"],
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}, {"clip": "PrizeGlow", "volume": 1, "loop": true},
@@ -70,6 +73,21 @@ TEST_F(AudioSystemTest, SoundsLayerAndEnd) {
     EXPECT_FALSE(system->Find("SoundEffects/Heal"));
     AudioSystem::TriggerEvent("OnHeal");
     EXPECT_EQ(Playing("SoundEffects/Heal"), 1);
+}
+
+TEST_F(AudioSystemTest, EveryClickIsHeardOnce) {
+    auto& button = Object::Build({{"name", "Button"}, {"RectTransform", Json::object()}}, nullptr)->Add<Button>();
+    auto heard = [&] {
+        Frame::Step(5);
+        button.Click();
+        return std::pair(Playing("SoundEffects/Click"), Playing("SoundEffects/Heal"));
+    };
+    EXPECT_EQ(heard(), std::pair(1, 0));
+    button.sound = "OnHeal";
+    EXPECT_EQ(heard(), std::pair(0, 1));
+    button.sound = "";
+    button.OnClick.Add(&button, [] { AudioSystem::TriggerEvent("OnHeal"); });
+    EXPECT_EQ(heard(), std::pair(0, 1));
 }
 
 TEST_F(AudioSystemTest, ALoopKeepsItsPlaceInALine) {

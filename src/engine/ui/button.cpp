@@ -6,9 +6,10 @@ REFLECTION_TYPE(Button, Selectable, calls, sound)
 
 void Button::Click() {
     if (!IsUsable()) return;
-    if (!sound.empty()) OnSound.Raise(sound);
+    auto played = sound; // a listener may end this button
     OnClick.Raise();
     for (auto& call : std::vector(calls)) call();
+    OnSound.Raise(played);
 }
 
 template const ValueType typeOfValue<Ref<Button>>;

@@ -10,7 +10,7 @@ public:
 
     Event<> OnClick;
     std::vector<MethodCall> calls; // after the listeners
-    std::string sound;             // the audio event of a click; none where the listener plays its own
+    std::string sound;             // the audio event of a click; none: as any other button, or what a listener plays
 
     static Event<const std::string&> OnSound; // for the game's audio
 

@@ -91,6 +91,7 @@ DropDownEntry* DropDown::Entry(int index) const {
 void DropDown::OnPointerClick(PointerEvent&) {
     if (IsOpen()) Close();
     else Open();
+    Button::OnSound.Raise("");
 }
 
 void DropDown::OnDisable() {

@@ -1,5 +1,7 @@
 #include "engine/ui/toggle.h"
 
+#include "engine/ui/button.h"
+
 REFLECTION_TYPE(Toggle, Selectable, on, group, mark, calls)
 REFLECTION_TYPE(ToggleGroup, Component, allowAllOff)
 
@@ -32,7 +34,9 @@ void Toggle::SetGroup(ToggleGroup* joined) {
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {
-    if (IsUsable()) SetOn(!on);
+    if (!IsUsable()) return;
+    SetOn(!on);
+    Button::OnSound.Raise("");
 }
 
 void Toggle::Refresh() {

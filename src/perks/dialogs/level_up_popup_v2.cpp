@@ -245,7 +245,7 @@ void LevelUpPopupV2::ShowStats() {
 void LevelUpPopupV2::ShowHero() {
     constexpr int iconsInRow = 7; // more rows need the hero's place
     if (currentPerksContainer->ChildCount() > iconsInRow) return;
-    CharacterSkinVariation::CreateWinner(state->playerClass, state->PlayerDeravSkinSelection, heroPlace.Get());
+    CharacterSkinVariation::CreateHero(state->playerClass, state->PlayerDeravSkinSelection, heroPlace.Get(), "win");
 }
 
 void LevelUpPopupV2::ShowPerkOptions() {
