@@ -14,7 +14,7 @@ static constexpr float glideSeconds = 0.8f;
 
 // A taller screen has more room above the tray: the fighters stay close to it, the sky grows.
 void BattleCamera::Start() {
-    constexpr float ordinaryHeight = 1920, stageHeight = 1150, pictureHeight = 1350;
+    constexpr float ordinaryHeight = 1920, stageHeight = 1320, pictureHeight = 1350; // with what a wince shows
     float more = std::max(Screen::Size().y - ordinaryHeight, 0.f);
     float distance = ordinaryHeight / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView) / 2);
     auto lookUp = glm::angleAxis(-std::atan(more / 2 / distance), vec3(1, 0, 0));
@@ -24,26 +24,35 @@ void BattleCamera::Start() {
     if (backdrop) FillScreen(std::max(1.f, (stageHeight + more) / pictureHeight));
 }
 
-// A wider screen sees the painting go on to both sides as in a mirror.
+// A wider screen sees the painting go on to both sides as in a mirror, and a wince a little of it below.
 void BattleCamera::FillScreen(float scale) {
     constexpr float pictureWidth = 1400; // what the camera's glides leave of it
+    bool isWide = Screen::Size().x > pictureWidth * scale;
     for (auto* picture : backdrop->Children()) {
         auto& place = picture->GetTransform();
         place.SetLocalScale(scale);
         auto* painting = picture->Get<SpriteRenderer>();
-        if (!painting || Screen::Size().x <= pictureWidth * scale) continue;
-        for (float side : {-1.f, 1.f}) {
-            auto& twin = *Object::Create("Mirrored", picture);
-            auto& shown = twin.Add<SpriteRenderer>();
-            shown.sprite = painting->sprite;
-            shown.size = painting->size;
-            shown.pivot = painting->pivot;
-            shown.facing = painting->facing;
-            shown.sortingOrder = painting->sortingOrder;
-            shown.flipped = true;
-            twin.GetTransform().SetLocalPosition(vec3(side * painting->size.x, 0, 0));
+        if (!painting) continue;
+        for (int side = isWide ? -1 : 0; side <= int(isWide); side++) {
+            if (side) Mirror(*painting, side, false);
+            underfoot.emplace_back(&Mirror(*painting, side, true));
+            underfoot.back()->SetActive(false);
         }
     }
+}
+
+Object& BattleCamera::Mirror(const SpriteRenderer& painting, int side, bool below) {
+    auto& twin = *Object::Create("Mirrored", &painting.GetObject());
+    auto& shown = twin.Add<SpriteRenderer>();
+    shown.sprite = painting.sprite;
+    shown.size = painting.size;
+    shown.pivot = painting.pivot;
+    shown.facing = painting.facing;
+    shown.sortingOrder = painting.sortingOrder;
+    shown.flipped = (side != 0) != below; // half a turn mirrors both ways
+    twin.GetTransform().SetLocalPosition(vec3(float(side) * painting.size.x, 0, 0));
+    if (below) twin.GetTransform().SetLocalRotation(quat(0, 0, 0, 1));
+    return twin;
 }
 
 void BattleCamera::Setup(Player& newPlayer) {
@@ -82,5 +91,10 @@ void BattleCamera::MoveToPosition(Transform& to, float time) {
 
 void BattleCamera::PunchPosition(vec3 force, float time) {
     if (moving.IsPlaying() || punchTween.IsPlaying()) return;
-    punchTween = Tween::PunchRotation(this, force, time);
+    auto showUnderfoot = [this](bool show) {
+        for (auto& picture : underfoot)
+            if (picture) picture->SetActive(show);
+    };
+    showUnderfoot(true);
+    punchTween = Tween::PunchRotation(this, force, time).OnComplete(this, [showUnderfoot] { showUnderfoot(false); });
 }

@@ -21,6 +21,7 @@ protected:
 
 private:
     void FillScreen(float scale);
+    static Object& Mirror(const class SpriteRenderer& painting, int side, bool below);
     void OnPlayerStartTurn();
     void OnPlayerChangeTarget(class Character* target);
     void OnEnemiesStartTurn();
@@ -29,6 +30,7 @@ private:
     Ref<Object> backdrop;
     Ref<Transform> PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition;
     Ref<Transform> EnemyPetPositions, EnemyPositions;
+    std::vector<Ref<Object>> underfoot; // what is painted below the battlefield
     AnimationCurve curve{Ease::InOutSine};
     Ref<Player> player;
     Tween moving, punchTween;

@@ -135,7 +135,7 @@ void ScrollView::LateUpdate() {
     vec2 position = Position(), seen = Viewport().Size() / glm::max(ContentArea().Size(), vec2(1));
     for (auto [bar, axis] : {std::pair(horizontalBar.Get(), 0), std::pair(verticalBar.Get(), 1)}) {
         if (!bar) continue;
-        bar->GetObject().SetActive(seen[axis] < 1);
+        bar->GetObject().SetActive(Room()[axis] > 0.5f); // not for what rounding leaves over
         bar->Show(position[axis], seen[axis]);
     }
     if (std::exchange(scrolled, position) != position) OnScrolled.Raise(position);
