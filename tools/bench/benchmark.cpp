@@ -5,9 +5,6 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
-#include <fstream>
-
-#include <unistd.h>
 
 #include <unistd.h>
 
@@ -52,12 +49,6 @@ double Middle(std::vector<double> values) {
     auto middle = values.begin() + long(values.size() / 2);
     std::nth_element(values.begin(), middle, values.end());
     return *middle;
-}
-
-double Memory() {
-    long total = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> total >> resident;
-    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 double MiddleTime(int runs, const std::function<void()>& run) {

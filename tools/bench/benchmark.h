@@ -20,8 +20,6 @@ struct Benchmark {
 double Now();      // in milliseconds
 double WorkTime(); // of the main thread, in milliseconds: other programs don't make a single frame longer
 
-double Memory(); // in MB, as the system counts it for this process
-
 extern bool withoutGraphicsCard; // all is worked out as ever, and then not drawn
 
 // The game's own start without a window, on a data folder that is gone afterwards.

@@ -146,6 +146,12 @@ struct Record {
     REFLECT(Record, void, entries)
 };
 
+double Memory() { // in MB, as the system counts it for this process
+    long total = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
 const Benchmark start{"from the start to the first interactive frame", "ms", AtMost(1000), [] {
                           auto self = std::filesystem::canonical("/proc/self/exe").string() + " --first-frame";
                           return MiddleTime(5, [&] {
