@@ -17,6 +17,7 @@
 #include "engine/log.h"
 #include "items/item_data.h"
 #include "map/zone_manager.h"
+#include "run/run.h"
 #include "services/authorization_manager.h"
 #include "services/crash_report_context.h"
 #include "services/game_analytics_manager.h"
@@ -76,7 +77,7 @@ std::optional<PlayerClass> ParseClass(std::string_view name) {
 
 } // namespace
 
-GameManager::GameManager() = default;
+GameManager::GameManager() : run(std::make_unique<Run>()), playerState(run->hero), EncounterData(run->encounter) {}
 GameManager::~GameManager() = default;
 
 void GameManager::Awake() {

@@ -10,7 +10,6 @@
 #include "engine/definition.h"
 #include "engine/scenes.h"
 
-class BasePopUp;
 class ClassScriptable;
 class EncounterData;
 class GameState;
@@ -19,6 +18,7 @@ class ItemData;
 class ParticleUIManager;
 class PlayerState;
 class ResourcesManager;
+class Run;
 class SaveManager;
 class SceneTransitionManager;
 class StartingInventories;
@@ -34,8 +34,9 @@ public:
 
     // ---- What the game is made of
 
-    std::unique_ptr<SaveManager> saveManager; // none until the start has got that far
-    std::shared_ptr<PlayerState> playerState; // of the run, outside battles and the arena; none without a run
+    std::unique_ptr<SaveManager> saveManager;  // none until the start has got that far
+    const std::unique_ptr<Run> run;            // the one that is played
+    std::shared_ptr<PlayerState>& playerState; // its hero, outside battles and the arena; none without a run
     ::GameEventSystem persistentEventSystem;
     GameFeatures features;
 
@@ -87,10 +88,10 @@ public:
     const std::vector<Shared<ItemData>>& GetInventories(const std::string& key) const; // "THIEF_1": class and tier
     std::vector<Shared<ItemData>> GetAllInventories() const;
 
-    // ---- A run and its battles
+    // ---- What the game calls its run by
 
-    HeroRecord CurrentSummon;                       // chosen at the shrine, before the zone is
-    std::shared_ptr<::EncounterData> EncounterData; // of the battle to come or in progress
+    HeroRecord CurrentSummon;                        // chosen at the shrine, before the zone is
+    std::shared_ptr<::EncounterData>& EncounterData; // of the battle to come or in progress
     float ResurrectHPPercentage = 0.3f;
     bool propagateFromLastCompletedMapTile = false; // set by a won battle, cleared by the map
     Stopwatch TimeSpentPlayingFromLastPlayerSave;
@@ -124,14 +125,6 @@ private:
     void OnFocusChanged(bool gained);
 
     void ChangeScene(Scene scene);
-    void AddPlayTime();
-    Task<> DieAndShowResurrectPopup();
-    void Revive(float health);
-    void OpenTallyPopup(bool win);
-    void OnTallyClosing(BasePopUp* tally);
-    void OnTallyClosed(BasePopUp* tally);
-    void TransferResourcesFromPlayerToGameState(bool won);
-    void UnlockFreedPets();
 
     bool initialized = false;
     float currentFPS = 0, averageFPS = 0;
@@ -142,7 +135,4 @@ private:
 
     ClassDefinitions deravClassesMap, arenaDeravClassesMap;
     std::map<std::string, Shared<StartingInventories>> startingInventoriesMap; // by name in upper case
-
-    TaskHandle deathFlow; // of the hero who has fallen on the map
-    bool runEnded = false;
 };

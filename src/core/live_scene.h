@@ -8,6 +8,7 @@
 #include "core/game_event_system.h"
 
 class PlayerState;
+class SeededRandom;
 class SeedSubSystem;
 
 class LiveScene {
@@ -25,6 +26,8 @@ public:
 
     // Battle: the hero's. Arena: while its shop is open. The map plays on the game manager's.
     virtual ::PlayerState* LiveState() const { return nullptr; }
+    // Battle: the chance of its run, when that isn't the game's.
+    virtual SeededRandom* RunChance() const { return nullptr; }
     // Map: the streams of the tile that the hero stands on.
     virtual SeedSubSystem* TileSeeds() const { return nullptr; }
 

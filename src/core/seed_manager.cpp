@@ -29,6 +29,8 @@ void SeedManager::StartNewRun(const std::string& seed) {
 }
 
 SeededRandom& SeedManager::RunStream() {
+    auto* battle = LiveScene::Find(LiveScene::Kind::Battle);
+    if (auto* chance = battle ? battle->RunChance() : nullptr) return *chance;
     auto* seeds = Instance();
     if (!seeds || !seeds->RunRandom) throw std::logic_error("no run, and so no seed");
     return *seeds->RunRandom;

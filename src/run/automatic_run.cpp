@@ -352,7 +352,8 @@ private:
         std::string enemies;
         for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->enemyID;
         if (careful) Rearrange();
-        auto battle = AutomaticBattle::PlayForRewards(encounter, careful);
+        Game().EncounterData = encounter;
+        auto battle = AutomaticBattle::Play(*Game().run, careful);
         result.battles++;
         result.turns += battle.rounds;
         if (!battle.ended || !battle.won) {

@@ -4,13 +4,14 @@
 
 #include "battle/flow/victory_popup_data.h"
 
-class EncounterData;
 class PlayerState;
+class Run;
 class SeedSubSystem;
 
 struct BattleRewards {
-    // The item is the hero's at once, where there is room; experience and gold are added with the battle's outcome.
-    static VictoryPopupData Take(PlayerState& run, EncounterData& encounter, SeedSubSystem& random, bool& hasRoom);
+    // For the hero as the battle has made it. The item is its own at once, where there is room; experience and gold
+    // come with Run::TakeVictory.
+    static VictoryPopupData Take(const Run& run, PlayerState& hero, SeedSubSystem& random, bool& hasRoom);
 
-    static int ExperienceToLevelUp(const PlayerState& run); // from the present level
+    static int ExperienceToLevelUp(const PlayerState& hero); // from the present level
 };

@@ -1,6 +1,7 @@
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
+#include "battle/flow/automatic_battle.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "city/pet_scriptable.h"
@@ -59,6 +60,25 @@ TEST_F(RunTest, GoesOnFromTheLastStepAfterTheGameWasKilled) {
     EXPECT_EQ(Live().Gold, 12);
     EXPECT_EQ(Live().GameSeed, "123");
     EXPECT_EQ(Account().currentDeravState, Game().CurrentPlayerState());
+}
+
+TEST_F(RunTest, IsLeftAloneByBattlesBesideIt) {
+    Begin();
+    Run(3);
+    auto hero = Game().playerState;
+    auto saved = ToSaveText(*Game().CurrentPlayerState());
+    auto next = SeededRandom(*SeedManager::Instance()->RunRandom).Next();
+    for (auto* enemy : {"MossSnail", "GnomeKing"}) {
+        std::vector<Shared<EnemyAIBase>> enemies{Definitions::Find<EnemyAIBase>("Enemies/" + std::string(enemy))};
+        auto battle = AutomaticBattle::Play(std::make_shared<EncounterData>(enemies, "", false, false, 1),
+                                            PlayerState::NewHero(*Game().GetDeravClass(PlayerClass::THIEF)), 5);
+        EXPECT_TRUE(battle.ended);
+        EXPECT_EQ(battle.won, enemy == std::string("MossSnail"));
+    }
+    EXPECT_EQ(Game().playerState, hero);
+    EXPECT_FALSE(Game().EncounterData);
+    EXPECT_EQ(ToSaveText(*Game().CurrentPlayerState()), saved);
+    EXPECT_EQ(SeedManager::Instance()->RunRandom->Next(), next);
 }
 
 // From the map into a battle, out of it as the winner, and on after the game was killed.

@@ -12,7 +12,6 @@
 #include "classes/bard_skill.h"
 #include "classes/bard_skill_song.h"
 #include "classes/skill_activation_progress.h"
-#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "core/weighted_list.h"
@@ -22,6 +21,7 @@
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
 #include "perks/statuses/bard_song_status.h"
+#include "run/run.h"
 
 REFLECTION(AutoBattleSorcererEnergyCondition, void, energyType, minCharge)
 REFLECTION(AutoBattleSorcererCondition, void, energyConditions)
@@ -300,8 +300,7 @@ void BardAITurnBrain::Setup(Character& newCharacter) {
     IAITurnBaseBrain::Setup(newCharacter);
     auto& saved = newCharacter.playerState->AutoClassSkillData.conditionJson;
     if (!saved.empty()) FromSaveText(saved, condition);
-    auto& encounter = GameManager::Instance()->EncounterData;
-    random = SeededRandom(encounter ? encounter->Seed : 0);
+    random = SeededRandom(BattleManager::Instance()->run->encounter->Seed);
     if (auto* skill = dynamic_cast<BardSkill*>(newCharacter.Skill.get()))
         skill->OnSongExecuted.Add(this, &BardAITurnBrain::OnSongPlayed);
 }

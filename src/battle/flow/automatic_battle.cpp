@@ -7,34 +7,19 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/seed_manager.h"
 #include "engine/frame.h"
 #include "engine/tasks_apart.h"
+#include "run/run.h"
 
 AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
                                       int runSeed, bool attentive) {
-    auto& game = *GameManager::Instance();
-    auto formerEncounter = std::exchange(game.EncounterData, std::move(encounter));
-    auto formerHero = std::exchange(game.playerState, std::move(hero));
-    game.playerState->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
-    SeedManager::Instance()->RunRandom = SeededRandom(runSeed);
-    auto result = Play(false, attentive);
-    game.EncounterData = std::move(formerEncounter);
-    game.playerState = std::move(formerHero);
-    return result;
+    hero->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
+    Run run(std::move(hero), std::move(encounter), runSeed);
+    return Play(run, attentive);
 }
 
-AutomaticBattle AutomaticBattle::PlayForRewards(std::shared_ptr<EncounterData> encounter, bool attentive) {
-    auto& game = *GameManager::Instance();
-    game.EncounterData = std::move(encounter);
-    auto result = Play(true, attentive);
-    game.EncounterData = nullptr;
-    return result;
-}
-
-AutomaticBattle AutomaticBattle::Play(bool forRewards, bool attentive) {
+AutomaticBattle AutomaticBattle::Play(Run& run, bool attentive) {
     constexpr int mostSteps = 100000;
     constexpr double longerThanAnyWait = 10;
 
@@ -42,8 +27,12 @@ AutomaticBattle AutomaticBattle::Play(bool forRewards, bool attentive) {
     if (sounds) sounds->SetEnabled(false); // nobody listens
     TasksApart others;                     // only those of this battle run
     AutomaticBattle result;
-    auto* scene = Object::Instantiate("Battle/Rules");
-    if (auto* battle = BattleManager::Instance()) {
+    auto* scene = Object::Create("Battle without pictures");
+    scene->SetActive(false); // until it knows whose battle it is
+    auto* battle = Object::Instantiate("Battle/Rules", scene)->GetInChildren<BattleManager>(true);
+    battle->run = &run;
+    scene->SetActive(true);
+    if (BattleManager::Instance() == battle) {
         battle->Player->autoAttack = true;
         battle->Begin();
         battle->Player->autoBattleBrain->plansAhead = attentive;
@@ -60,10 +49,11 @@ AutomaticBattle AutomaticBattle::Play(bool forRewards, bool attentive) {
         for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
             result.enemiesHealth += enemy->currentStats->CurrentHP;
         Tasks::StopAllOf(battle); // nobody looks at the rewards
-        if (forRewards && result.won) battle->TakeVictoryRewards();
+        if (run.IsSaved() && result.won) battle->TakeVictoryRewards();
     }
     scene->Destroy();
     Frame::RemoveDestroyed();
     if (sounds) sounds->SetEnabled(true);
+    run.encounter = nullptr;
     return result;
 }

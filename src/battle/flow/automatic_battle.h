@@ -6,6 +6,7 @@
 
 class EncounterData;
 class PlayerState;
+class Run;
 
 struct AutomaticBattle {
     bool ended = false; // false: it took longer than any battle should
@@ -14,12 +15,9 @@ struct AutomaticBattle {
     float healthLeft = 0;    // of the hero
     float enemiesHealth = 0; // of those that live
 
-    // One of the run in progress: what it costs and brings is the hero's, and saved.
-    static AutomaticBattle PlayForRewards(std::shared_ptr<EncounterData> encounter, bool attentive);
-    // The run's chance starts anew from runSeed. The hero given here isn't changed.
+    // The run's next one. What it brings is handed to the game's run and saved; other runs stay as they were.
+    static AutomaticBattle Play(Run& run, bool attentive = false);
+    // One beside the game's run, by a seed of its own.
     static AutomaticBattle Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
                                 int runSeed, bool attentive = false);
-
-private:
-    static AutomaticBattle Play(bool forRewards, bool attentive);
 };

@@ -36,6 +36,7 @@
 #include "perks/powerups/power_up.h"
 #include "run/battle_rewards.h"
 #include "run/owed_choices.h"
+#include "run/run.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace {
@@ -56,7 +57,7 @@ constexpr std::array victoryTutorials{TutorialType::Battle_Victory_Step_1, Tutor
                                       TutorialType::Battle_Victory_Step_3};
 
 GameManager& Game() { return *GameManager::Instance(); }
-bool InArena() { return Game().EncounterData->arenaMode; }
+bool InArena() { return BattleManager::Instance()->run->encounter->arenaMode; }
 
 template <class... Args, class... Given> void TellQuests(Event<Args...> QuestEvents::* event, Given&&... given) {
     (QuestEvents::Instance()->*event).Raise(std::forward<Given>(given)...);
@@ -94,9 +95,9 @@ void BattleManager::Win() {
 // ---- The hero falls
 
 void BattleManager::OnDefeat(Character*) {
-    auto& run = *Game().playerState;
-    bool resurrectionUsed = InArena() || run.isChallenge || run.isChampion || run.hasResurrected;
-    if (auto& record = Game().CurrentPlayerState()) {
+    auto& hero = *run->hero;
+    bool resurrectionUsed = InArena() || hero.isChallenge || hero.isChampion || hero.hasResurrected;
+    if (auto& record = Game().CurrentPlayerState(); record && run->IsSaved()) {
         EnemiesTrackData enemies;
         for (auto* enemy : enemyBattleManager->Enemies)
             enemies.AllEnemiesTrackedData.push_back({enemy->CharacterName(), enemy->currentStats->Level});
@@ -118,9 +119,9 @@ void BattleManager::OnDefeat(Character*) {
 
 // One revival in a run, whatever became of the ordinary one.
 bool BattleManager::HasGuardianAngel() const {
-    auto& run = *Player->playerState;
-    return !InArena() && !run.isChallenge && Player->currentStats->HasGuardianAngelPerk() &&
-           !run.HasResurrectedGuardianAngelPerk;
+    auto& hero = *Player->playerState;
+    return !InArena() && !hero.isChallenge && Player->currentStats->HasGuardianAngelPerk() &&
+           !hero.HasResurrectedGuardianAngelPerk;
 }
 
 void BattleManager::PlayerDied() {
@@ -137,10 +138,10 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     if (Player->View) Player->View->Die();
     StartTask(SlowmotionRoutine());
     co_await UnscaledSeconds(2);
-    auto& run = *Player->playerState;
+    auto& hero = *Player->playerState;
     if (HasGuardianAngel()) {
-        run.HasResurrectedGuardianAngelPerk = Game().playerState->HasResurrectedGuardianAngelPerk = true;
-        Game().SavePlayerState();
+        hero.HasResurrectedGuardianAngelPerk = run->hero->HasResurrectedGuardianAngelPerk = true;
+        run->Save();
         ResurrectPlayer(Player->currentStats->MaxHP());
         co_return;
     }
@@ -149,9 +150,9 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
         co_return;
     }
     co_await UnscaledSeconds(1.5f);
-    run.DefeatedReason = Game().playerState->DefeatedReason = "";
-    run.hasResurrected = Game().playerState->hasResurrected = true;
-    Game().SavePlayerState();
+    hero.DefeatedReason = run->hero->DefeatedReason = "";
+    hero.hasResurrected = run->hero->hasResurrected = true;
+    run->Save();
     ResurrectPlayer(std::ceil(Player->currentStats->MaxHP() * Game().ResurrectHPPercentage));
 }
 
@@ -216,14 +217,14 @@ void BattleManager::OnReturnedToMenu() {
 
 Task<> BattleManager::EndBattle(bool win) {
     if (settingsButton) settingsButton->GetObject().SetActive(false); // quitting now would end the battle twice
-    auto& run = *Player->playerState;
-    run.CameFromBattle = true;
+    auto& hero = *Player->playerState;
+    hero.CameFromBattle = true;
     CloseFight();
     if (auto* camera = BattleCamera::Instance()) camera->PunchPosition({-2, 0, 0}, 0.1f);
-    run.HasTakenDamage |= Player->HasTakenDamageDuringBattle;
+    hero.HasTakenDamage |= Player->HasTakenDamageDuringBattle;
     co_await SlowmotionRoutine();
 
-    if (run.isChallenge) {
+    if (hero.isChallenge) {
         OnBeforeBattleEnd.Raise(); // the challenge goes on from here
     } else if (win) {
         TellQuests(&QuestEvents::OnBattlePreRewardsWon);
@@ -253,7 +254,7 @@ void BattleManager::CloseDialogs() {
 void BattleManager::RaiseVictoryQuests() {
     for (auto* enemy : enemyBattleManager->enemiesDied)
         TellQuests(&QuestEvents::OnMosterKilled, enemy->Brain()->enemyID);
-    if (Game().EncounterData->IsBossEncounter)
+    if (run->encounter->IsBossEncounter)
         TellQuests(&QuestEvents::OnMonsterKilledInBossZoneByTurnsTaken, Player->TurnsPlayed);
     bool withPaladin =
         paladinAllyDefinition && std::any_of(Player->Allies.begin(), Player->Allies.end(), [&](auto* ally) {
@@ -268,26 +269,16 @@ void BattleManager::RaiseVictoryQuests() {
 // ---- Rewards
 
 void BattleManager::TakeVictoryRewards() {
-    auto& run = *Player->playerState;
-    if (InArena()) return Game().features.arenaRoundWon.Raise(run, rewards);
+    auto& hero = *Player->playerState;
+    if (InArena()) return Game().features.arenaRoundWon.Raise(hero, rewards);
 
-    auto& record = Game().CurrentPlayerState();
-    auto zone = Game().CurrentZoneDefinition();
-    auto* tower = dynamic_cast<const TowerZoneDefinition*>(zone.get());
-    auto& enemies = Game().EncounterData->EnemyBrainInstance;
-    auto isElite = [](auto& enemy) { return enemy->enemyType == EnemyType::Elite; };
-    if (record && record->isChampion && tower && tower->EliteRemoveCurses &&
-        std::any_of(enemies.begin(), enemies.end(), isElite)) {
-        record->pendingModifiersToRemove++;
-        Game().saveManager->SavePlayerState();
-    }
-    run.PendingNecronomiconTrappedSouls = std::exchange(CapturedSoulsToConfirm, {});
+    hero.PendingNecronomiconTrappedSouls = std::exchange(CapturedSoulsToConfirm, {});
     bool hasRoom = true;
-    rewards = BattleRewards::Take(run, *Game().EncounterData, BattleRandom(), hasRoom);
+    rewards = BattleRewards::Take(*run, hero, BattleRandom(), hasRoom);
     if (!hasRoom) SetPendingReward(rewards.rewardItem);
     float gold = rewards.earnedGold + rewards.extraEarnedGold;
     if (Game().IsPlayingTutorial() && !IsVictoryTutorialDone()) TutorialRewardCache = {rewards.earnedExp, gold};
-    else Game().SaveBattleState(rewards.earnedExp, gold);
+    else run->TakeVictory(&hero, rewards.earnedExp, gold);
 }
 
 bool BattleManager::IsVictoryTutorialDone() {
@@ -302,9 +293,9 @@ void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemI
 // ---- Dialogs of a victory, one after the other
 
 void BattleManager::ShowCapturedSouls() {
-    auto& run = *Game().playerState;
+    auto& hero = *run->hero;
     BasePopUp* popup = nullptr;
-    if (run.playerClass == NameOf(PlayerClass::NECROMANCER) && !run.PendingNecronomiconTrappedSouls.empty())
+    if (hero.playerClass == NameOf(PlayerClass::NECROMANCER) && !hero.PendingNecronomiconTrappedSouls.empty())
         if (auto* dialog = Open<ICapturedSoulsDialog>("NecronomiconCapturedSoulsPopup", popup)) {
             dialog->Setup(ChosenCapturedSouls);
             popup->OnClose.Add(this, &BattleManager::ShowVictoryFlow);
@@ -321,7 +312,7 @@ void BattleManager::ShowVictoryFlow(BasePopUp*) {
             std::vector<std::shared_ptr<ItemScriptable>> items;
             for (int id : options) items.push_back(ItemManager::GetClone(id));
             dialog->OnItemPicked.Add(this, &BattleManager::OnItemPicked);
-            dialog->Setup(items, *Game().playerState);
+            dialog->Setup(items, *run->hero);
             return;
         }
     ShowVictoryPopup();
@@ -331,8 +322,8 @@ void BattleManager::OnItemPicked(std::shared_ptr<const ItemScriptable> item) {
     rewards.rewardItem = std::move(item);
     // The choice is made: no state may offer it again.
     Player->playerState->PendingBattleRewardsPickItemOptions.clear();
-    Game().playerState->PendingBattleRewardsPickItemOptions.clear();
-    Game().SavePlayerState();
+    run->hero->PendingBattleRewardsPickItemOptions.clear();
+    run->Save();
     ShowVictoryPopup();
 }
 
@@ -352,7 +343,7 @@ void BattleManager::OnVictoryClosed(BasePopUp* closed) {
     BasePopUp* popup = nullptr;
     if (pendingItemReward)
         if (auto* dialog = Open<INoSpaceDialog>("NoSpacePopup", popup)) {
-            dialog->SetupItem(ItemManager::GetClone(pendingItemReward->ItemID), *Game().playerState);
+            dialog->SetupItem(ItemManager::GetClone(pendingItemReward->ItemID), *run->hero);
             popup->OnClose.Add(this, &BattleManager::LeaveAsWinner);
             return;
         }
@@ -368,13 +359,13 @@ void BattleManager::LeaveAsWinner(BasePopUp*) {
 void BattleManager::OnViewLevelUp() {
     BasePopUp* popup = nullptr;
     auto* dialog = Open<ILevelUpDialog>("LevelUpPopupV2", popup);
-    if (!dialog || !Game().playerState->currentClassData()) return ShowNewLevel(); // the choice stays open
+    if (!dialog || !run->hero->currentClassData()) return ShowNewLevel(); // the choice stays open
     OwedChoices::OfferLevelUp(*dialog);
     dialog->OnLevelUpConfirmed.Add(this, &BattleManager::ShowNewLevel);
 }
 
 void BattleManager::ShowNewLevel() {
-    auto& run = *Game().playerState;
+    auto& hero = *run->hero;
     if (auto* dialog = dynamic_cast<IVictoryDialog*>(victoryPopup.Get()))
-        dialog->UpdateViewExp(run.EXP, BattleRewards::ExperienceToLevelUp(run), run.baseStats.Level);
+        dialog->UpdateViewExp(hero.EXP, BattleRewards::ExperienceToLevelUp(hero), hero.baseStats.Level);
 }

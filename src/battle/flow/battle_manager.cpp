@@ -30,6 +30,7 @@
 #include "engine/ui/label.h"
 #include "items/item_data.h"
 #include "perks/statuses/status_effect.h"
+#include "run/run.h"
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosition, PlayerTurnPosition,
@@ -41,6 +42,7 @@ BattleManager::BattleManager() : LiveScene(Kind::Battle) {}
 BattleManager::~BattleManager() = default;
 
 PlayerState* BattleManager::LiveState() const { return Player ? Player->playerState.get() : nullptr; }
+SeededRandom* BattleManager::RunChance() const { return run && run->chance ? &*run->chance : nullptr; }
 Enemy* BattleManager::Enemy() const { return enemyBattleManager->Enemy(); }
 
 bool BattleManager::IsHeldUp() {
@@ -57,14 +59,14 @@ bool BattleManager::IsUndecided() {
 // ---- Set-up
 
 void BattleManager::Awake() {
-    auto& game = *GameManager::Instance();
-    if (!game.EncounterData || !game.playerState) { // the scene was opened by itself
+    if (!run) run = GameManager::Instance()->run.get();
+    if (!run->encounter || !run->hero) { // the scene was opened by itself
         Log::Error("a battle without an encounter");
         GetObject().Destroy();
         return;
     }
     ClaimInstance(this);
-    auto& encounter = *game.EncounterData;
+    auto& encounter = *run->encounter;
     battleRandom.emplace(encounter.Seed);
     auto& runRandom = SeedManager::Instance()->RunRandom;
     if (!runRandom) runRandom = SeededRandom(encounter.Seed); // no run: the arena, a daily challenge
@@ -72,7 +74,7 @@ void BattleManager::Awake() {
     GameEventSystem.AddEventListener(this, &BattleManager::AddSkillProgress);
     ShowBackdrop(encounter.Enviroment);
 
-    Player->SetupState(*game.playerState);
+    Player->SetupState(*run->hero);
     Allies.push_back(Player.Get());
     OnBeforeSetup.Raise();
     TellCrashReports(encounter);
@@ -126,7 +128,7 @@ void BattleManager::TellCrashReports(const EncounterData& encounter) {
 }
 
 void BattleManager::SpawnForcedAlly() {
-    auto& ally = GameManager::Instance()->EncounterData->ForcedAllyDefinition;
+    auto& ally = run->encounter->ForcedAllyDefinition;
     if (!ally) return;
     auto& level = ally->LevelDefinition(Player->currentStats->Level);
     Player->SpawnAlly(ally->id, ally->deravName, ally->allyClass, std::make_shared<CharacterStats>(level.Stats()),
@@ -141,7 +143,7 @@ void BattleManager::Begin() {
     // As if the side that begins had just lost its shields: those of the set-up outlive its first turn.
     PlayerShieldRemoved = true;
     auto& record = game.CurrentPlayerState();
-    bool arena = game.EncounterData->arenaMode;
+    bool arena = run->encounter->arenaMode;
     if (!Player->playerState->isChallenge && !arena && record && record->HasFirstStrikeModifier())
         LetEnemiesStrikeFirst();
     ProcessNextTurn();

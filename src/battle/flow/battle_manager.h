@@ -28,6 +28,7 @@ class InteractableButtonsController;
 class Label;
 class Perk;
 class Player;
+class Run;
 class SpawnPosition;
 class StatusEffect;
 struct AddSkillProgressEvent;
@@ -64,7 +65,9 @@ public:
     std::optional<::TutorialRewardCache> TutorialRewardCache;
     VictoryPopupData rewards;
 
+    Run* run = nullptr;                        // that the battle belongs to; none before it wakes: the game's
     ::PlayerState* LiveState() const override; // the hero's, as this battle has made it
+    SeededRandom* RunChance() const override;
 
     // ---- Turns
     void Begin();           // the first one, once; the scene's first frame does it

@@ -12,13 +12,13 @@
 #include "battle/view/character_ui_view.h"
 #include "battle/view/status_ui.h"
 #include "classes/skill_definition.h"
-#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "engine/draw/particle_system.h"
 #include "engine/log.h"
 #include "engine/ui/button.h"
 #include "items/item_passive.h"
+#include "run/run.h"
 
 REFLECTION_TYPE(EnemyBattleManager, Component, enemyTemplate, enemiesBattleContainer, enemiesHPContainer,
                 spawnEnemyParticle, InventoryButton, enemyTargetIndex)
@@ -51,7 +51,7 @@ bool EnemyBattleManager::AllEnemiesAliveAreSummons() const {
 }
 
 bool EnemyBattleManager::IsBeaten() const {
-    return AllEnemiesDied() || (GameManager::Instance()->EncounterData->arenaMode && AllEnemiesAliveAreSummons());
+    return AllEnemiesDied() || (Battle().run->encounter->arenaMode && AllEnemiesAliveAreSummons());
 }
 
 int EnemyBattleManager::IndexOfFirstAlive() const {

@@ -25,7 +25,7 @@ namespace {
 
 constexpr size_t offered = 2;
 
-PlayerState& Run() { return *GameManager::Instance()->playerState; }
+PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 
 } // namespace
 
@@ -34,7 +34,7 @@ void PickPerkPopup::Open() {
     rerollButton->OnClick.Add(this, &PickPerkPopup::RerollPerks);
     if (GameManager::Instance()->playerState) {
         PopulatePerkViews(RestoredPerks());
-        if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(Run());
+        if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(Hero());
     }
     BasePopUp::Open();
 }
@@ -51,28 +51,28 @@ void PickPerkPopup::Close() {
 
 PerkOffer::Perks PickPerkPopup::RestoredPerks() {
     PerkOffer::Perks perks;
-    for (int id : Run().PendingPickPerkOptions)
-        for (auto& perk : PerkOffer::NotOwned(Run(), Run().currentClassData()->allPosiblePerks))
+    for (int id : Hero().PendingPickPerkOptions)
+        for (auto& perk : PerkOffer::NotOwned(Hero(), Hero().currentClassData()->allPosiblePerks))
             if (perk->ID == id) perks.push_back(perk);
     // Those that can't be offered any more are replaced.
     while (perks.size() < offered) {
         auto other = DrawOthers(1);
         if (other.empty()) break;
         perks.push_back(other.front());
-        Run().PendingPickPerkOptions.push_back(other.front()->ID);
+        Hero().PendingPickPerkOptions.push_back(other.front()->ID);
     }
     return perks;
 }
 
 PerkOffer::Perks PickPerkPopup::OtherPerks() {
-    auto perks = PerkOffer::NotOwned(Run(), Run().currentClassData()->allPosiblePerks);
-    auto& shown = Run().PendingPickPerkOptions;
+    auto perks = PerkOffer::NotOwned(Hero(), Hero().currentClassData()->allPosiblePerks);
+    auto& shown = Hero().PendingPickPerkOptions;
     std::erase_if(perks, [&](auto& perk) { return std::find(shown.begin(), shown.end(), perk->ID) != shown.end(); });
     return perks;
 }
 
 PerkOffer::Perks PickPerkPopup::DrawOthers(size_t count) {
-    return PerkOffer::Draw(Run(), OtherPerks(), count, SeedManager::TileStream(&SeedSubSystem::PerksSeededSystem));
+    return PerkOffer::Draw(Hero(), OtherPerks(), count, SeedManager::TileStream(&SeedSubSystem::PerksSeededSystem));
 }
 
 void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
@@ -82,7 +82,7 @@ void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
     toggleGroup->allowAllOff = true;
     continueButton->SetInteractable(false);
 
-    auto& run = Run();
+    auto& run = Hero();
     run.PendingPickPerkOptions.clear();
     for (auto& perk : perks) {
         auto* view = perkViewPrefab.Instantiate(perkSelectionContainer.Get())->Get<PerkView>();
@@ -103,14 +103,14 @@ void PickPerkPopup::OnPerkSelected(PerkView* view) {
 }
 
 void PickPerkPopup::RerollPerks() {
-    Run().HasRerolledPickPerks = true;
+    Hero().HasRerolledPickPerks = true;
     PopulatePerkViews(DrawOthers(offered));
 }
 
 void PickPerkPopup::TakePerk() {
     if (IsClosing() || !SelectedPerk) return;
     auto& game = *GameManager::Instance();
-    auto& run = Run();
+    auto& run = Hero();
     auto perk = SelectedPerk->Perk;
     CrashReportContext::TrackActionPopupDecision(GetObject().name,
                                                  "Selected Perk: " + std::to_string(perk->ID) +

@@ -22,7 +22,7 @@ public:
     void OnStartTurn(Character& character) override {
         if (!didDamageEnemy) {
             for (int i = 0; i < totalCardsToDraw; i++)
-                character.Draw(GetRandom(*SeedManager::Instance()->RunRandom, energiesToDraw), false);
+                character.Draw(GetRandom(SeedManager::RunStream(), energiesToDraw), false);
             Activate(0.6f);
         }
         didDamageEnemy = false;

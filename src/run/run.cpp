@@ -1,0 +1,219 @@
+#include "run/run.h"
+
+#include "app/popup_manager.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
+#include "city/pet_scriptable.h"
+#include "core/asset_data_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/game_state_controller.h"
+#include "core/live_scene.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
+#include "core/run_dialogs.h"
+#include "core/save_manager.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
+#include "map/zone_manager.h"
+#include "run/battle_rewards.h"
+#include "services/game_analytics_manager.h"
+
+namespace {
+
+GameManager& Game() { return *GameManager::Instance(); }
+
+template <class T> void DispatchOn(LiveScene* scene, const T& event) {
+    if (scene) scene->GameEventSystem.Dispatch(event);
+}
+LiveScene* BattleOrMap() {
+    auto* battle = LiveScene::Find(LiveScene::Kind::Battle);
+    return battle ? battle : LiveScene::Find(LiveScene::Kind::Map);
+}
+
+void LevelUpOnce(PlayerState& state) {
+    int threshold = BattleRewards::ExperienceToLevelUp(state);
+    if (threshold == 0 || state.EXP < threshold) return;
+    state.baseStats.Level++;
+    state.EXP -= threshold;
+    state.PendingLevelUpSelectionCount++;
+}
+
+void CountRunInBestiary(GameState& account, const ZoneDefinition& zone, bool won) {
+    auto& groups =
+        account.BestiaryGameState.BestiaryAdventureZonesGameState.AllBestiaryZoneGameStateDataByZoneGroupNameMap;
+    for (auto& group : ZoneManager::Instance()->allZones) {
+        auto isThis = [&](auto& each) { return each.get() == &zone; };
+        if (std::none_of(group->zones.begin(), group->zones.end(), isThis)) continue;
+        auto* groupRecord = groups.Find(group->zoneGroupName);
+        auto* record = groupRecord ? groupRecord->AllBestiaryZoneGameStateDataByZoneMap.Find(zone.zoneName) : nullptr;
+        if (!record) return;
+        record->Runs++;
+        record->Wins += won;
+        return;
+    }
+}
+
+TowerState TowerOf(const GameState& account, const PlayerStateData& champion) {
+    for (auto& tower : account.AllTowerStates)
+        if (tower.Champion && tower.Champion->id == champion.id) return tower;
+    return {};
+}
+
+} // namespace
+
+Run::Run(std::shared_ptr<PlayerState> hero, std::shared_ptr<EncounterData> encounter, int seed)
+    : hero(std::move(hero)), encounter(std::move(encounter)), chance(seed) {}
+
+void Run::Begin(std::shared_ptr<PlayerState> newHero) {
+    hero = std::move(newHero);
+    ended = false;
+}
+
+void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
+    auto& record = Game().CurrentPlayerState();
+    if (!record || !hero) return;
+    record->lastPopupOpened.reset();
+    if (encounter)
+        for (auto& enemy : encounter->EnemyBrainInstance) record->enemiesFighted.push_back(enemy->enemyName);
+    record->MarkAsCompleted(record->playerTileIndex);
+
+    if (fought && fought != hero.get()) hero->OverrideState(*fought);
+    hero->SavedEventData.clear();
+    hero->EXP += experience;
+    hero->Gold += gold;
+    hero->baseStats.statusEffects.clear();
+    LevelUpOnce(*hero);
+    Game().propagateFromLastCompletedMapTile = true;
+    Save();
+}
+
+void Run::Save() {
+    if (!IsSaved() || !Game().CurrentPlayerState() || !hero || ended) return;
+    auto& sinceLastSave = Game().TimeSpentPlayingFromLastPlayerSave;
+    hero->TotalRunTime = SavedTimeSpan(ParseTimeSpan(hero->TotalRunTime) + sinceLastSave.Elapsed());
+    sinceLastSave.Restart();
+
+    Game().saveManager->OverridePlayerState(hero.get());
+    DispatchOn(BattleOrMap(), OnStateModificatedEvent());
+
+    if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
+    if (hero->hasResurrected || hero->isChampion) Finish(false);
+    else deathFlow = Tasks::Start(this, DieAndShowResurrectPopup());
+}
+
+Task<> Run::DieAndShowResurrectPopup() {
+    auto state = hero;
+    float health = state->baseStats.MaxHP();
+    if (Game().CurrentPlayerState()->HasGuardianAngelPerk() && !state->HasResurrectedGuardianAngelPerk) {
+        state->HasResurrectedGuardianAngelPerk = true;
+        Revive(health);
+        co_return;
+    }
+    auto response = co_await WaitForResurrectResponse();
+    if (state != hero || ended) co_return; // the player has gone on with something else
+    if (response == ResurrectResponse::YES) {
+        state->hasResurrected = true;
+        Revive(std::ceil(health * Game().ResurrectHPPercentage));
+    } else if (response == ResurrectResponse::NO) Finish(false);
+}
+
+void Run::Revive(float health) {
+    hero->baseStats.CurrentHP = health;
+    DispatchOn(LiveScene::Find(LiveScene::Kind::Map), PlayerReceivedMapEventHealth{.HealAmount = health});
+    Save();
+}
+
+void Run::Finish(bool won) {
+    auto& game = Game();
+    auto record = game.CurrentPlayerState();
+    if (!record || !hero || std::exchange(ended, true)) return;
+    auto& account = *game.CurrentGameState();
+    auto zone = game.CurrentZoneDefinition();
+    int mapLevel = record->mapLevel; // a new champion starts from the first map again
+    bool seeded = record->IsDailyRun || record->IsCustomRun, isChampion = record->isChampion;
+    bool isAtTheTop = won && isChampion; // a climb's end is remembered in the hall of fame and nowhere else
+    auto tower = TowerOf(account, *record);
+
+    game.persistentEventSystem.Dispatch(OnRunEndedEvent{.PlayerStateData = record.get(),
+                                                        .RunType = isChampion ? "Tower" : "Run",
+                                                        .Zone = record->zoneLevel,
+                                                        .HasWon = won,
+                                                        .MapLevelIndex = isChampion ? tower.CurrentFloor : mapLevel,
+                                                        .ManuallyDeleted = false});
+    if (record->IsDailyRun)
+        game.persistentEventSystem.Dispatch(
+            OnDailyRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = record->TotalRunTime});
+    else if (record->IsCustomRun)
+        game.persistentEventSystem.Dispatch(
+            OnCustomRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = record->TotalRunTime});
+
+    OpenTallyPopup(won);
+    if (!seeded && !isAtTheTop) {
+        if (zone) CountRunInBestiary(account, *zone, won);
+        account.totalRuns++;
+    }
+    if (won) UnlockFreedPets();
+    account.resources.Transfer(record->resources);
+    record->resources.Reset();
+    hero->Gold = 0;
+    game.saveManager->OverridePlayerState(hero.get()); // a champion goes on with what is left
+
+    if (isAtTheTop)
+        GameStateController::AddOrSaveHallOfFameDerav(record, tower.TowerDifficultyLevel, tower.TotalResets);
+    if (!won || isAtTheTop) GameStateController::RemoveChampion(*record);
+    else if (!seeded) {
+        account.totalRunsCompleted++;
+        GameStateController::AddOrSaveChampion(record);
+        if (zone) account.zonesCompleted.push_back(zone->name);
+    }
+    if (won && !seeded && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
+    GameAnalyticsManager::TriggerProgressionEvent(won ? "run_complete" : "run_end", record->zoneLevel, mapLevel);
+    auto* scene = game.GameEventSystem();
+    (scene ? *scene : game.persistentEventSystem).Dispatch(OnRunCompleted{.won = won});
+
+    if (record->IsDailyRun) game.saveManager->DeleteDailyPlayerState(game.features.dailySeed);
+    else if (!record->IsCustomRun) {
+        if (!isChampion) account.summonedSlimesByClass.clear();
+        game.saveManager->DeletePlayerState();
+    }
+    game.saveManager->SaveGameState();
+}
+
+void Run::OpenTallyPopup(bool won) {
+    float coins = std::nearbyint(hero->Gold);
+    auto* popups = PopupManager::Instance();
+    if (!popups || !Object::HasTemplate("Popups/TallyScreenPopup")) {
+        Game().CurrentGameState()->Gold += coins;
+        return Game().GoToCity();
+    }
+    auto* popup = popups->OpenPopup("TallyScreenPopup");
+    auto& tally = dynamic_cast<ITallyDialog&>(*popup);
+    tally.Setup(*hero, coins, won);
+    Game().CurrentGameState()->Gold += tally.CoinsRewarded();
+    popup->OnBeforeClose.Add(this, [](BasePopUp*) { PopupManager::Instance()->CloseAllPopups(true); });
+    popup->OnClose.Add(this, [](BasePopUp*) { Game().GoToCity(); });
+}
+
+void Run::UnlockFreedPets() {
+    auto* registry = AssetDataManager::Instance();
+    if (!registry) return;
+    auto& known = Game().CurrentGameState()->PetsState.AllUnlockedPetsIDs;
+    std::vector<std::string> unlocked;
+    for (auto* grid : {hero->currentInventory.get(), hero->currentBackpack.get()}) {
+        auto items = grid->itemData;
+        for (auto item = items.rbegin(); item != items.rend(); ++item) {
+            auto& pets = registry->AllPets;
+            auto pet = std::find_if(pets.begin(), pets.end(), [&](auto& each) {
+                return each->petItemHurt && each->petItemHurt->ItemID == item->id;
+            });
+            if (pet == pets.end()) continue;
+            grid->RemoveItem(item->slot);
+            if (std::find(known.begin(), known.end(), (*pet)->id) != known.end()) continue;
+            known.push_back((*pet)->id);
+            unlocked.push_back((*pet)->id);
+            Game().persistentEventSystem.Dispatch(OnPetUnlockedTrackEvent{.PetID = (*pet)->id});
+        }
+    }
+    if (!unlocked.empty()) Game().features.petsUnlocked.Raise(unlocked);
+}
