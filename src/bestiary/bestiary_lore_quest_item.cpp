@@ -2,6 +2,7 @@
 
 #include "bestiary/bestiary_events.h"
 #include "bestiary/lore_quests.h"
+#include "engine/text/letter_case.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -35,8 +36,7 @@ void BestiaryLoreQuestItem::Setup(std::shared_ptr<const LoreQuestDefinition> new
     questProgressLabel->text =
         std::to_string(story->CurrentProgress()) + " / " + std::to_string(story->TargetProgress());
 
-    auto key = "lore_" + ownerName + (loreIndex > 0 ? "_" + std::to_string(loreIndex + 1) : "");
-    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    auto key = "lore_" + LowerCase(ownerName) + (loreIndex > 0 ? "_" + std::to_string(loreIndex + 1) : "");
     LocalizedLabel::Show(*loreDescriptionLabel, {"Bestiary", key, {}});
     ShowState();
     UpdateNotificationIcons();

@@ -1,7 +1,6 @@
 #include "city/city_feature.h"
 
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 
 REFLECTION(CityFeatureDefinition, Definition, allSubFeatures, cityFeatureButtonTemplate,
            cityFeatureSubtabButtonTemplate, cityFeaturePanelTemplate, titleDescription, showPriority, subFeature)
@@ -9,44 +8,15 @@ REFLECTION_TYPE(CityDefinitionScriptable, Definition, allCityFeatures)
 
 namespace {
 
-const TownHallUpgrades& TownHall() { return GameManager::Instance()->CurrentGameState()->TownHallUpgrades; }
-
-class CityShrineFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityShrineFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return true; }
-};
-class CityStoreFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityStoreFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return true; }
-};
-class CityTownHallFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityTownHallFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return true; }
-};
-class CityArmoryFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityArmoryFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return TownHall().isArmoryUnlocked(); }
-};
-class CityTavernFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityTavernFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return TownHall().isTavernUnlocked(); }
-};
-class CityRefineryFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityRefineryFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return TownHall().isRefineryUnlocked(); }
-};
-class CityPetHouseFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityPetHouseFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return TownHall().isPetHouseUnlocked(); }
-};
-class CityArenaFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityArenaFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return TownHall().isArenaUpgraded(); }
-};
-class CityEndlessTowerFeature : public CityFeatureDefinition {
-    REFLECT_TYPE(CityEndlessTowerFeature, CityFeatureDefinition)
-    bool Unlocked() const override { return TownHall().isEndlessTowerUnlocked; }
-};
+ANSWERS(CityShrineFeature, CityFeatureDefinition, Unlocked, true)
+ANSWERS(CityStoreFeature, CityFeatureDefinition, Unlocked, true)
+ANSWERS(CityTownHallFeature, CityFeatureDefinition, Unlocked, true)
+ANSWERS(CityArmoryFeature, CityFeatureDefinition, Unlocked, TownHall().isArmoryUnlocked())
+ANSWERS(CityTavernFeature, CityFeatureDefinition, Unlocked, TownHall().isTavernUnlocked())
+ANSWERS(CityRefineryFeature, CityFeatureDefinition, Unlocked, TownHall().isRefineryUnlocked())
+ANSWERS(CityPetHouseFeature, CityFeatureDefinition, Unlocked, TownHall().isPetHouseUnlocked())
+ANSWERS(CityArenaFeature, CityFeatureDefinition, Unlocked, TownHall().isArenaUpgraded())
+ANSWERS(CityEndlessTowerFeature, CityFeatureDefinition, Unlocked, TownHall().isEndlessTowerUnlocked)
 
 } // namespace
 

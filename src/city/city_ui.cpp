@@ -7,8 +7,7 @@
 #include "city/city_manager.h"
 #include "city/resource_widget.h"
 #include "city/ui_bottom_menu_bar.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "core/resources_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
@@ -17,8 +16,6 @@
 
 REFLECTION_TYPE(CityUI, Component, cityDefinition, arenaDefinition, towerDefinition, cityUIBottomMenuBar,
                 cityPanelsContainer, allResourceWidgets, goldWidget, settingsButton)
-
-static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 void CityUI::Awake() {
     auto& bus = CityManager::Instance()->GameEventSystem;

@@ -6,9 +6,8 @@
 #include "city/pets_manager.h"
 #include "city/shrine.h"
 #include "city/shrine_ui.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "cosmetics/portrait.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/text/localized_label.h"
@@ -22,7 +21,6 @@ REFLECTION_TYPE(PetShrine, Component, figure)
 
 namespace {
 
-GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 Shrine& Basin() { return CityManager::Instance()->Shrine(); }
 
 const PetScriptable* PetOf(const ItemSerializableData& item) {

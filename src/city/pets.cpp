@@ -2,9 +2,8 @@
 #include "city/pets_manager.h"
 #include "city/steps_to_unlock.h"
 #include "classes/class_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "cosmetics/gift_popup.h"
 #include "events/map_event_asset.h"
 #include "items/item_data.h"
@@ -23,8 +22,6 @@ REFLECTION_TYPE(PigPetScriptable, PetScriptable)
 REFLECTION_TYPE(PorcupinePetScriptable, PetScriptable)
 REFLECTION_TYPE(SnowballPetScriptable, PetScriptable)
 REFLECTION_TYPE(PetsManager, Component)
-
-static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 std::shared_ptr<ItemData> AllyLevelDefinition::Inventory() const {
     return ItemData::CreateInstance(inventory->inventoryGridsize, inventory->itemData, {}, inventory->OrderSlots);

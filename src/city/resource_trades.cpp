@@ -3,8 +3,7 @@
 #include "app/popup_manager.h"
 #include "city/city_manager.h"
 #include "city/city_ui.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "core/save_manager.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -19,8 +18,6 @@ REFLECTION_TYPE(ConfirmRefinePopup, QuestionPopup, resourceImage, refineImage, r
 REFLECTION(ResourceTradeRow, Component, slider, refineButton, removeButton, addButton, maxButton)
 REFLECTION_TYPE(ResourceRefinementItem, ResourceTradeRow, icon, resourceName, recipeLabel, costLabel, costs)
 REFLECTION_TYPE(ResourceRefinementCoins, ResourceTradeRow, choices, choiceTemplate, coinsToAdquireLabel)
-
-static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 static std::string Picture(const ResourceDefinition& resource) {
     return "<sprite name=" + resource.image.Name() + "> ";

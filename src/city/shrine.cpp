@@ -5,7 +5,7 @@
 #include "city/shrine_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
-#include "core/game_manager.h"
+#include "core/account.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
 #include "cosmetics/character_skin_variation.h"
@@ -20,7 +20,6 @@ REFLECTION_TYPE(Shrine, Component, centerSummonContainer, leftSummonContainer, r
 namespace {
 
 GameManager& Game() { return *GameManager::Instance(); }
-GameState& Account() { return *Game().CurrentGameState(); }
 
 constexpr float slideSeconds = 0.35f;
 

@@ -4,9 +4,8 @@
 #include "classes/class_scriptable.h"
 #include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
@@ -16,8 +15,6 @@
 #include "services/crash_report_context.h"
 
 namespace {
-
-const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 // Chance of the player, not of a seed.
 template <class T> const T& Draw(const std::vector<T>& list) {

@@ -2,28 +2,19 @@
 
 #include "city/pet_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "map/zone_manager.h"
 
 REFLECTION_TYPE(StepsToUnlock, Definition, description)
 
 namespace {
 
-const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
-
-#define STEP_THAT_ASKS(Step, condition)                                   \
-    class Step : public StepsToUnlock {                                   \
-        REFLECT_TYPE(Step, StepsToUnlock)                                 \
-        bool IsCompleted() const override { return Account().condition; } \
-    };
-
-STEP_THAT_ASKS(StepAirshipUnlock, TownHallUpgrades.isAirshipRepaired())
-STEP_THAT_ASKS(StepBridgeUnlock, TownHallUpgrades.isBridgeBuilt())
-STEP_THAT_ASKS(StepVillageUnlock, TownHallUpgrades.isShrineUpgraded())
-STEP_THAT_ASKS(StepTavernUnlockClass, TownHallUpgrades.isTavernUnlocked())
-STEP_THAT_ASKS(StepPetHouseUnlockPet, TownHallUpgrades.isPetHouseUnlocked())
-STEP_THAT_ASKS(StepSorcererUnlockClass, sorcererUnlocked)
+ANSWERS(StepAirshipUnlock, StepsToUnlock, IsCompleted, TownHall().isAirshipRepaired())
+ANSWERS(StepBridgeUnlock, StepsToUnlock, IsCompleted, TownHall().isBridgeBuilt())
+ANSWERS(StepVillageUnlock, StepsToUnlock, IsCompleted, TownHall().isShrineUpgraded())
+ANSWERS(StepTavernUnlockClass, StepsToUnlock, IsCompleted, TownHall().isTavernUnlocked())
+ANSWERS(StepPetHouseUnlockPet, StepsToUnlock, IsCompleted, TownHall().isPetHouseUnlocked())
+ANSWERS(StepSorcererUnlockClass, StepsToUnlock, IsCompleted, Account().sorcererUnlocked)
 
 class StepPurchaseTownhallUpgrade : public StepsToUnlock {
     REFLECT_TYPE(StepPurchaseTownhallUpgrade, StepsToUnlock, TownHallUpgrade)

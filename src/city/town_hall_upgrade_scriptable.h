@@ -1,5 +1,5 @@
 // What the town hall sells: buildings, and the ways to new zones. The ids of those bought are saved;
-// all of the game asks them what is open.
+// all of the game asks them what is open. Kinds that only data files name are in the .cpp.
 #pragma once
 
 #include "core/purse.h"
@@ -32,42 +32,6 @@ class TownHallShrineUpgradeScriptable : public TownHallUpgradeScriptable {
 public:
     REFLECTED_TYPE(TownHallShrineUpgradeScriptable)
 };
-class TownHallArmoryUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallArmoryUnlockUpgradeScriptable)
-};
-class TownHallTavernUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallTavernUnlockUpgradeScriptable)
-};
-class TownHallStylistUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallStylistUnlockUpgradeScriptable)
-    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
-};
-
-// These wait for the shrine.
-class TownHallPerksUpgradeScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallPerksUpgradeScriptable)
-    bool CanBeShown() const override;
-};
-class TownHallRefineryUnlockUpgradeScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallRefineryUnlockUpgradeScriptable)
-    bool CanBeShown() const override;
-};
-class TownHallTamerPostScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallTamerPostScriptable)
-    bool CanBeShown() const override;
-};
-class TownHallArenaBuildScriptable : public TownHallUpgradeScriptable {
-public:
-    REFLECTED_TYPE(TownHallArenaBuildScriptable)
-    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override; // joins the league as well
-    bool CanBeShown() const override;
-};
 
 // Opens a zone and goes to watch that happen.
 class TownHallZoneUnlockScriptable : public TownHallUpgradeScriptable {
@@ -78,26 +42,6 @@ public:
     Shared<ZoneDefinition> zoneToUnlock;
     std::vector<Owned<Requirements>> requirements; // all of them
     bool isTower = false;
-
-    TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
-    bool CanBeShown() const override;
-};
-class TownHallBridgeBuildScriptable : public TownHallZoneUnlockScriptable {
-public:
-    REFLECTED_TYPE(TownHallBridgeBuildScriptable)
-    bool CanBeShown() const override;
-};
-class TownHallAirshipCraftScriptable : public TownHallZoneUnlockScriptable {
-public:
-    REFLECTED_TYPE(TownHallAirshipCraftScriptable)
-    bool CanBeShown() const override;
-};
-// The next difficulty of the tower, for who has a champion from the one before.
-class TownHallTowerUpgradeScriptable : public TownHallZoneUnlockScriptable {
-public:
-    REFLECTED_TYPE(TownHallTowerUpgradeScriptable)
-
-    int difficultyLevel = 0;
 
     TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
     bool CanBeShown() const override;

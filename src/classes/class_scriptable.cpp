@@ -3,9 +3,8 @@
 #include "city/steps_to_unlock.h"
 #include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
+#include "core/account.h"
 #include "core/class_unlocks.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
@@ -19,11 +18,7 @@ REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass
                 startingPerks, rightItemID, leftItemID, classSelectionIcon, classShopIcon, allPosibleStartingDecks,
                 allPosibleStartingPerks, bestiaryOrder, _skill, tutorialType)
 
-namespace {
-
-GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
-
-} // namespace
+namespace {} // namespace
 
 ClassScriptable::ClassScriptable()
     : startingInventory(std::make_shared<ItemData>()), startingBackpack(std::make_shared<ItemData>()) {}

@@ -66,19 +66,34 @@ namespace {
 
 using Text = const LocalizedText&;
 
-class AlchemistSkillPreviewPopup : public SkillPreviewPopup {
+// Explains the skill of the fighter at hand, or as everybody begins with it.
+template <class T, PlayerClass owner> class PreviewOf : public SkillPreviewPopup {
 public:
+    using SkillPreviewPopup::Setup;
     void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        skill = std::dynamic_pointer_cast<const AlchemistSkill>(character.Skill);
+        skill = std::dynamic_pointer_cast<const T>(character.Skill);
         SkillPreviewPopup::Setup(character, title, description, progressDescription);
     }
+
+protected:
+    const T& Skill() {
+        if (!skill) skill = FirstSkillOf<T>(owner);
+        return *skill;
+    }
+
+private:
+    std::shared_ptr<const T> skill;
+};
+
+class AlchemistSkillPreviewPopup : public PreviewOf<AlchemistSkill, PlayerClass::ALCHEMIST> {
+public:
+    using PreviewOf::Setup;
     void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
         SkillPreviewPopup::Setup(state, title, description, progressDescription);
-        if (!skill) skill = FirstSkillOf<AlchemistSkill>(PlayerClass::ALCHEMIST);
         LocalizedText fire{"ItemEffects", "fire"};
-        LocalizedLabel::Show(*redDescriptionLabel, LocalizedDamageDescription.With({skill->redEnergyDamage, fire}));
-        LocalizedLabel::Show(*greenDescriptionLabel, LocalizedHealDescription.With({skill->greenEnergyHeal}));
-        LocalizedLabel::Show(*blueDescriptionLabel, LocalizedShieldDescription.With({skill->blueEnergyShield}));
+        LocalizedLabel::Show(*redDescriptionLabel, LocalizedDamageDescription.With({Skill().redEnergyDamage, fire}));
+        LocalizedLabel::Show(*greenDescriptionLabel, LocalizedHealDescription.With({Skill().greenEnergyHeal}));
+        LocalizedLabel::Show(*blueDescriptionLabel, LocalizedShieldDescription.With({Skill().blueEnergyShield}));
         LocalizedLabel::Show(*whiteDescriptionLabel, LocalizedRemoveDebuffDescription.With({1}));
     }
 
@@ -90,19 +105,13 @@ private:
     LocalizedText LocalizedDamageDescription, LocalizedHealDescription, LocalizedShieldDescription,
         LocalizedRemoveDebuffDescription;
     Ref<Label> redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel, whiteDescriptionLabel;
-    std::shared_ptr<const AlchemistSkill> skill;
 };
 
-class SorcererSkillPreviewPopup : public SkillPreviewPopup {
+class SorcererSkillPreviewPopup : public PreviewOf<SorcererSkill, PlayerClass::SORCERER> {
 public:
     void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        skill = std::dynamic_pointer_cast<const SorcererSkill>(character.Skill);
         charge = int(character.playerState->skillProgress->currentDamageProgress);
-        SkillPreviewPopup::Setup(character, title, description, progressDescription);
-    }
-    void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
-        if (!skill) skill = FirstSkillOf<SorcererSkill>(PlayerClass::SORCERER);
-        SkillPreviewPopup::Setup(state, title, description, progressDescription);
+        PreviewOf::Setup(character, title, description, progressDescription);
     }
 
     REFLECT_TYPE(SorcererSkillPreviewPopup, SkillPreviewPopup, LocalizedDamageDescription, LocalizedHealDescription,
@@ -112,12 +121,12 @@ public:
 protected:
     void UpdateLocalization() override {
         SkillPreviewPopup::UpdateLocalization();
-        auto red = skill->CalculateRedAction(charge), blue = skill->CalculateBlueAction(charge),
-             green = skill->CalculateGreenAction(), white = skill->CalculateWhiteAction(charge);
+        auto red = Skill().CalculateRedAction(charge), blue = Skill().CalculateBlueAction(charge),
+             green = Skill().CalculateGreenAction(), white = Skill().CalculateWhiteAction(charge);
         std::string toAll = localizedToAll.Text() + "\n";
         redDescriptionLabel->text = toAll + Damage(red.Damage(), "fire") + Status(red);
         greenDescriptionLabel->text = toAll + Damage(green.Damage() * float(charge), "earth") + "\n" +
-                                      skill->CalculatePoisonStatus(charge)->Description();
+                                      Skill().CalculatePoisonStatus(charge)->Description();
         blueDescriptionLabel->text = Damage(blue.Damage(), "ice") + Status(blue);
         whiteDescriptionLabel->text =
             Damage(white.Damage(), "normal") + "\n" + LocalizedHealDescription.With({HealOf(white)}).Text();
@@ -139,25 +148,17 @@ private:
 
     LocalizedText LocalizedDamageDescription, LocalizedHealDescription, localizedToAll;
     Ref<Label> redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel, whiteDescriptionLabel;
-    std::shared_ptr<const SorcererSkill> skill;
     int charge = 0;
 };
 
-class BerserkerSkillPreviewPopup : public SkillPreviewPopup {
+class BerserkerSkillPreviewPopup : public PreviewOf<BerserkerSkill, PlayerClass::BERSERKER> {
 public:
-    void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        skill = std::dynamic_pointer_cast<const BerserkerSkill>(character.Skill);
-        SkillPreviewPopup::Setup(character, title, description, progressDescription);
-    }
+    using PreviewOf::Setup;
     void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
-        if (!skill) skill = FirstSkillOf<BerserkerSkill>(PlayerClass::BERSERKER);
-        SkillPreviewPopup::Setup(state, title, description, progressDescription.With({skill->energyCountMultiplier}));
+        SkillPreviewPopup::Setup(state, title, description, progressDescription.With({Skill().energyCountMultiplier}));
     }
 
     REFLECT_TYPE(BerserkerSkillPreviewPopup, SkillPreviewPopup)
-
-private:
-    std::shared_ptr<const BerserkerSkill> skill;
 };
 
 class NecromancerSkillPreviewPopup : public SkillPreviewPopup {
@@ -176,16 +177,12 @@ private:
     Ref<Object> extraDescriptionContainer, separator;
 };
 
-class PaladinSkillPreviewPopup : public SkillPreviewPopup {
+class PaladinSkillPreviewPopup : public PreviewOf<PaladinSkill, PlayerClass::PALADIN> {
 public:
-    void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        skill = std::dynamic_pointer_cast<const PaladinSkill>(character.Skill);
-        SkillPreviewPopup::Setup(character, title, description, progressDescription);
-    }
+    using PreviewOf::Setup;
     void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
-        if (!skill) skill = FirstSkillOf<PaladinSkill>(PlayerClass::PALADIN);
-        paladinBlessingInfoUI->Setup(*skill);
-        float charge = skill->SkillHost ? skill->CurrentCharge() : 0;
+        paladinBlessingInfoUI->Setup(Skill());
+        float charge = Skill().SkillHost ? Skill().CurrentCharge() : 0;
         SkillPreviewPopup::Setup(state, title, description, progressDescription.With({charge}));
     }
 
@@ -193,7 +190,6 @@ public:
 
 private:
     Ref<PaladinBlessingInfoUI> paladinBlessingInfoUI;
-    std::shared_ptr<const PaladinSkill> skill;
 };
 
 class BardSkillPreviewPopup : public SkillPreviewPopup {

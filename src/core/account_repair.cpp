@@ -12,6 +12,7 @@
 #include "engine/log.h"
 #include "engine/random.h"
 #include "engine/storage/preferences.h"
+#include "engine/text/letter_case.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "map/zone_manager.h"
@@ -51,10 +52,7 @@ void ClearMapProgress(PlayerStateData& hero) {
     hero.ShopData.reset();
 }
 
-bool IsBossMap(std::string name) {
-    for (auto& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-    return name.find("boss") != std::string::npos;
-}
+bool IsBossMap(const std::string& name) { return LowerCase(name).find("boss") != std::string::npos; }
 
 } // namespace
 

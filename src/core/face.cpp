@@ -2,6 +2,7 @@
 
 #include "engine/draw/texture.h"
 #include "engine/json.h"
+#include "engine/text/letter_case.h"
 
 REFLECTION_TYPE(Face, Component, mood, eyes, mouth, skin)
 
@@ -16,8 +17,7 @@ static void Show(Object* part, const std::string& picture) {
 }
 
 void Face::Changed() {
-    std::string name(NameOf(mood));
-    name[0] = char(std::tolower(name[0]));
+    auto name = LowerCase(std::string(NameOf(mood)));
     auto own = skin + "-eyes-" + name;
     Show(eyes.Get(), !skin.empty() && Sprites::Find(own) ? own : "eyes-" + name);
     Show(mouth.Get(), "mouth-" + name);

@@ -6,6 +6,7 @@
 #include "core/resource_definition.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/motion/tween.h"
+#include "engine/text/letter_case.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -41,8 +42,7 @@ bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
     LocalizedText name;
     bool isHero = gift.rewardType == "character";
     if (isHero) {
-        auto heroClass = gift.itemId;
-        std::ranges::transform(heroClass, heroClass.begin(), [](unsigned char letter) { return std::toupper(letter); });
+        auto heroClass = UpperCase(gift.itemId);
         name = {"Classes", heroClass + "_name"};
         hero->LoadView(heroClass);
     } else if (gift.rewardType == "pets") {

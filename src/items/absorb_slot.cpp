@@ -9,6 +9,7 @@
 #include "core/player_state.h"
 #include "engine/motion/animator.h"
 #include "engine/palette.h"
+#include "engine/text/letter_case.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "items/item.h"
@@ -33,9 +34,7 @@ static int ExtraHP(const std::vector<Shared<Perk>>& perks) {
 // "WARRIOR" and "WARRIOR_TUTORIAL" look like "Warrior" of the palette.
 static Color ClassColor(const std::string& playerClass) {
     auto name = playerClass.substr(0, playerClass.find('_'));
-    std::transform(name.begin() + !name.empty(), name.end(), name.begin() + !name.empty(),
-                   [](char letter) { return char(std::tolower(letter)); });
-    return name.empty() ? Color() : Palette::Get(name);
+    return name.empty() ? Color() : Palette::Get(name[0] + LowerCase(name.substr(1)));
 }
 
 void AbsorbSlot::Awake() {

@@ -1,15 +1,13 @@
 #include "map/requirements.h"
 
 #include "city/town_hall_upgrade_scriptable.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
+#include "engine/text/letter_case.h"
 #include "engine/text/texts.h"
 #include "map/zone_manager.h"
 
 REFLECTION(Requirements, void)
 REFLECTION_TYPE(ShrineUpgradeRequirement, Requirements, NeedShirneUpgrade)
-
-static const TownHallUpgrades& TownHall() { return GameManager::Instance()->CurrentGameState()->TownHallUpgrades; }
 
 bool ShrineUpgradeRequirement::IsCompleted() const { return !NeedShirneUpgrade || TownHall().isShrineUpgraded(); }
 
@@ -34,9 +32,7 @@ class ZoneCompleteRequirement : public Requirements {
         return std::ranges::all_of(requiredZones, [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
     }
     std::string DescriptionKey() const override {
-        auto key = "unlock_zone_" + (requiredZones.empty() ? "" : requiredZones[0]->zoneName);
-        std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::tolower(letter); });
-        return key;
+        return "unlock_zone_" + (requiredZones.empty() ? "" : LowerCase(requiredZones[0]->zoneName));
     }
 };
 

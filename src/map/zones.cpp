@@ -1,8 +1,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "city/steps_to_unlock.h"
 #include "city/town_hall_upgrade_scriptable.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/map_scenery.h"
@@ -77,8 +76,6 @@ bool ZoneGroupDefinition::IsUnlocked() const {
     return std::any_of(zones.begin(), zones.end(), [](auto& zone) { return zone->IsUnlocked(); });
 }
 bool ZoneGroupDefinition::IsKnown() const { return !requiredZoneGroup || requiredZoneGroup->IsUnlocked(); }
-
-static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 void ZoneManager::Awake() {
     ClaimInstance(this);

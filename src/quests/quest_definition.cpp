@@ -1,8 +1,7 @@
 #include "quests/quest_definition.h"
 
+#include "core/account.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/live_scene.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
@@ -15,7 +14,6 @@ REFLECTION_TYPE(NullifyPoisonStacksQuestDefinition, QuestDefinition)
 REFLECTION_TYPE(ReachLevelQuestDefinition, QuestDefinition)
 REFLECTION_TYPE(TowerZoneCompletionQuestDefinition, QuestDefinition, towerZoneDefinition)
 
-static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 static GameQuestsState& Quests() { return Account().QuestsState; }
 
 int QuestDefinition::CurrentProgress() const { return Quests().GetQuestProgress(name); }

@@ -1,7 +1,6 @@
 #include "quests/quest_requirement.h"
 
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "engine/date.h"
 #include "quests/quest_definition.h"
 
@@ -9,28 +8,16 @@ REFLECTION_TYPE(QuestRequirement, Definition)
 
 namespace {
 
-GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
-
 // Named after what the quest is about rather than after what they ask: saved content refers to these names.
-#define ASKS_FOR_CLASS(Requirement, flag, wanted)                                         \
-    class Requirement : public QuestRequirement {                                         \
-        REFLECT_TYPE(Requirement, QuestRequirement)                                       \
-        bool RequirementFulfilled() const override { return Account().flag == (wanted); } \
-    };
-
-ASKS_FOR_CLASS(ThiefUnlockedQuestRequirement, thiefUnlocked, false)
-ASKS_FOR_CLASS(ThiefLockedQuestRequirement, thiefUnlocked, true)
-ASKS_FOR_CLASS(SorcererLockedQuestRequirement, sorcererUnlocked, true)
-ASKS_FOR_CLASS(AlchemistUnlockedQuestRequirement, alchemistUnlocked, false)
-ASKS_FOR_CLASS(BerserkerUnlockedQuestRequirement, berserkerUnlocked, false)
-ASKS_FOR_CLASS(BardLockedQuestRequirement, bardUnlocked, false)
-ASKS_FOR_CLASS(PaladinLockedQuestRequirement, PaladinUnlocked, false)
-ASKS_FOR_CLASS(NecromancerUnlockedQuestRequirement, NecromancerUnlocked, false)
-
-class ShrineUpgradeRequirementQuest : public QuestRequirement {
-    REFLECT_TYPE(ShrineUpgradeRequirementQuest, QuestRequirement)
-    bool RequirementFulfilled() const override { return Account().TownHallUpgrades.isShrineUpgraded(); }
-};
+ANSWERS(ThiefUnlockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().thiefUnlocked)
+ANSWERS(ThiefLockedQuestRequirement, QuestRequirement, RequirementFulfilled, Account().thiefUnlocked)
+ANSWERS(SorcererLockedQuestRequirement, QuestRequirement, RequirementFulfilled, Account().sorcererUnlocked)
+ANSWERS(AlchemistUnlockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().alchemistUnlocked)
+ANSWERS(BerserkerUnlockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().berserkerUnlocked)
+ANSWERS(BardLockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().bardUnlocked)
+ANSWERS(PaladinLockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().PaladinUnlocked)
+ANSWERS(NecromancerUnlockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().NecromancerUnlocked)
+ANSWERS(ShrineUpgradeRequirementQuest, QuestRequirement, RequirementFulfilled, TownHall().isShrineUpgraded())
 
 class QuestsCompletedRequirement : public QuestRequirement {
     REFLECT_TYPE(QuestsCompletedRequirement, QuestRequirement, AllQuestDefinitionRequirements)
@@ -59,7 +46,7 @@ class TowerDifficultyUnlockedQuestRequirement : public QuestRequirement {
     int difficultyLevel = 0;
 
     bool RequirementFulfilled() const override {
-        auto& town = Account().TownHallUpgrades;
+        auto& town = TownHall();
         if (difficultyLevel <= 0) return town.isEndlessTowerUnlocked;
         return town.maxTowerDifficultyLevelUnlocked >= difficultyLevel - 1;
     }

@@ -1,16 +1,16 @@
 #include "quests/quest_reward.h"
 
 #include "classes/class_scriptable.h"
+#include "core/account.h"
 #include "core/class_unlocks.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/purse.h"
 #include "core/resources_manager.h"
 #include "core/save_manager.h"
 #include "cosmetics/gift_popup.h"
+#include "engine/text/letter_case.h"
 #include "items/item_scriptable.h"
 
 REFLECTION(QuestReward, void, description)
@@ -20,7 +20,6 @@ REFLECTION_TYPE(QuestStylistReward, QuestReward, styleItemID)
 
 namespace {
 
-GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 void SaveAccount() { GameManager::Instance()->saveManager->SaveGameState(); }
 
 template <class Moment> void TellCity(const Moment& moment) {
@@ -76,8 +75,7 @@ void QuestCoinsReward::Claim() {
 
 void QuestClassUnlockReward::Claim() {
     UnlockFlag(unlocks) = true;
-    auto id = std::string(NameOf(unlocks));
-    std::ranges::transform(id, id.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    auto id = LowerCase(std::string(NameOf(unlocks)));
     ShowGift("character", id, 1, GameManager::Instance()->GetDeravClass(unlocks)->classShopIcon);
     SaveAccount();
     TellCity(OnClassUnlockedEvent{});

@@ -4,10 +4,9 @@
 #include "city/activity_trackers.h"
 #include "city/armory_item_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/resources_manager.h"
 #include "engine/json.h"
 #include "engine/numbers.h"
@@ -41,7 +40,6 @@ const std::string notTracked = "Not Tracked", unknownPlayer = "Auth not initiali
 
 std::string YesNo(bool value) { return value ? "True" : "False"; }
 
-const GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 std::string ResourcesOf(const ResourcesData& resources) { return ToSaveText(resources.ResourcesMap()); }
 
 // How often the zone was tried, as the bestiary counts it.

@@ -18,15 +18,6 @@ class ShrineTest : public GameTest {
 protected:
     static constexpr int deeperBasin = 38614;
 
-    void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
-        StartGame();
-        Account().TutorialsCompleted = {1};
-        if (prepare) prepare(Account());
-        Saves().SaveGameState();
-        Tap("TapToStart");
-        Wait("ShrinePanel");
-        Run(1);
-    }
     static Shrine& Basin() { return CityManager::Instance()->Shrine(); }
     static const PlayerStateData& Hero() { return *Basin().CurrentHero(); }
     static std::vector<int> Items() {

@@ -19,15 +19,6 @@ class CityUpgradesTest : public GameTest, public Referable {
 protected:
     static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964, mill = 454366, tavern = 38620;
 
-    void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
-        StartGame();
-        Account().TutorialsCompleted = {1};
-        if (prepare) prepare(Account());
-        Saves().SaveGameState();
-        Tap("TapToStart");
-        Wait("ShrinePanel");
-        Run(1);
-    }
     void Open(const std::string& building) {
         Tap("Bar/" + building);
         Run(1);

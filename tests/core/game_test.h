@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/game_manager.h"
+#include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "engine/frame.h"
@@ -22,6 +23,17 @@ protected:
         for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 60; Run(0.1f))
             if (Game().Initialized()) return float(Clock::unscaledTime - began);
         return 99;
+    }
+
+    // Into the city of an account that has finished the first lesson.
+    void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
+        StartGame();
+        Account().TutorialsCompleted = {1};
+        if (prepare) prepare(Account());
+        Saves().SaveGameState();
+        Tap("TapToStart");
+        Wait("ShrinePanel");
+        Run(1);
     }
 
     // What a test has said to be saved is written at the end of its frame.

@@ -7,6 +7,7 @@
 #include "cosmetics/portrait.h"
 #include "engine/json.h"
 #include "engine/templates.h"
+#include "engine/text/letter_case.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
@@ -63,8 +64,8 @@ TEST_F(WrittenGame, HeroesStartWithSoundGrids) {
 }
 
 TEST_F(WrittenGame, HasAllThatTheBookShows) {
-    auto expectStories = [](const std::string& path, std::string owner) {
-        std::ranges::transform(owner, owner.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    auto expectStories = [](const std::string& path, const std::string& name) {
+        auto owner = LowerCase(name);
         for (auto* end : {"", "_2"})
             EXPECT_TRUE(Texts::Has("Bestiary", "lore_" + owner + end))
                 << path << ": no text Bestiary/lore_" << owner << end;

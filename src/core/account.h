@@ -1,0 +1,16 @@
+// The account that is being played, and conditions that ask it one thing.
+#pragma once
+
+#include "core/game_manager.h"
+#include "core/game_state.h"
+
+inline GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+inline TownHallUpgrades& TownHall() { return Account().TownHallUpgrades; }
+
+// A kind of which data files know no more than the name. In a .cpp:
+//     ANSWERS(StepBridgeUnlock, StepsToUnlock, IsCompleted, TownHall().isBridgeBuilt())
+#define ANSWERS(Kind, Base, Question, answer)             \
+    class Kind : public Base {                            \
+        REFLECT_TYPE(Kind, Base)                          \
+        bool Question() const override { return answer; } \
+    };
