@@ -20,6 +20,7 @@ constexpr auto help = R"(Gelmark
   --seed N        for looks and sounds
   --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
+  --cards CARDS, --perks PERKS  which the hero has there beside those of his class, with + between them
   --crowded       with two allies in it, and statuses on everybody
   --run ZONE      starts with a new run: Ruins_Easy or another zone, or "choose" for the story map;
                   --seed says which
@@ -34,7 +35,7 @@ constexpr auto help = R"(Gelmark
 
 struct Arguments {
     App::Options options;
-    std::string battle, run, map, heroClass = "WARRIOR";
+    std::string battle, cards, perks, run, map, heroClass = "WARRIOR";
     int level = 0;
     std::string script;
     bool crowded = false, help = false;
@@ -63,6 +64,8 @@ Arguments Read(int count, char** words) {
         else if (option == "--scene") options.scene = value();
         else if (option == "--crowded") arguments.crowded = true;
         else if (option == "--battle") arguments.battle = value();
+        else if (option == "--cards") arguments.cards = value();
+        else if (option == "--perks") arguments.perks = value();
         else if (option == "--run") arguments.run = value();
         else if (option == "--level") arguments.level = Number(value());
         else if (option == "--map") arguments.map = value();
@@ -90,6 +93,8 @@ template <class Starter> Starter& AddStarter(const Arguments& arguments) {
 void StartBattle(const Arguments& arguments) {
     auto& starter = AddStarter<BattleStarter>(arguments);
     starter.enemies = arguments.battle;
+    starter.cards = arguments.cards;
+    starter.perks = arguments.perks;
     starter.crowded = arguments.crowded;
     if (arguments.options.seed) starter.seed = int(*arguments.options.seed);
     starter.Check();

@@ -8,26 +8,36 @@
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/game_manager.h"
+#include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
+#include "engine/log.h"
 #include "items/item_data.h"
+#include "items/item_scriptable.h"
+#include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 
-REFLECTION_TYPE(BattleStarter, Component, enemies, heroClass, seed, crowded)
+REFLECTION_TYPE(BattleStarter, Component, enemies, heroClass, cards, perks, seed, crowded)
 
-static std::vector<std::shared_ptr<const EnemyAIBase>> FindEnemies(std::string_view names) {
-    std::vector<std::shared_ptr<const EnemyAIBase>> found;
+// "Aphid+PantryAnt", wherever they stand in the folder.
+template <class T> static std::vector<Shared<T>> FindAll(std::string_view folder, std::string_view names) {
+    std::vector<Shared<T>> found;
+    auto all = Definitions::Folder<T>(folder);
     while (!names.empty()) {
         auto name = names.substr(0, names.find('+'));
         names.remove_prefix(std::min(name.size() + 1, names.size()));
-        found.push_back(Definitions::Find<EnemyAIBase>("Enemies/" + std::string(name)));
-        if (!found.back()) throw std::runtime_error("there is no enemy " + std::string(name));
+        auto one = std::ranges::find_if(all, [&](auto& each) { return each->name == name; });
+        if (one == all.end())
+            throw std::runtime_error("there is no " + std::string(name) + " in " + std::string(folder));
+        found.push_back(*one);
     }
     return found;
 }
 
 void BattleStarter::Check() const {
-    FindEnemies(enemies);
+    FindAll<EnemyAIBase>("Enemies", enemies);
+    FindAll<ItemScriptable>("Items", cards);
+    FindAll<Perk>("Perks", perks);
     if (!GameManager::Instance()->GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
 }
 
@@ -38,7 +48,11 @@ Task<> BattleStarter::StartBattle() {
     game.saveManager->InitBaseState(SaveManager::CreateStateData(*hero));
     game.SetupState(game.CurrentPlayerState());
     SeedManager::Instance()->StartNewRun(std::to_string(seed)); // level-ups and rewards draw from it
-    game.EncounterData = std::make_shared<EncounterData>(FindEnemies(enemies), "RuinsEnviroment", false, false, seed);
+    for (auto& perk : FindAll<Perk>("Perks", perks)) game.playerState->AddPerk(perk, false);
+    for (auto& card : FindAll<ItemScriptable>("Items", cards))
+        if (!game.playerState->AddItem(*card, false, false)) Log::Warning("no room for " + card->name);
+    game.EncounterData = std::make_shared<EncounterData>(FindAll<EnemyAIBase>("Enemies", enemies), "RuinsEnviroment",
+                                                         false, false, seed);
     game.StartBattle();
     if (!crowded) co_return;
     co_await Until([] { return BattleManager::Instance() && BattleManager::Instance()->Player->isCurrentTurn; });

@@ -9,6 +9,7 @@ public:
 
     std::string enemies; // names of definitions: "Aphid" or "MossSnail+PantryAnt"
     std::string heroClass = "WARRIOR";
+    std::string cards, perks; // in the hero's bag and among his perks, beside those he starts with
     int seed = 1;
     bool crowded = false; // two allies at the hero's side, and statuses on everybody
 
