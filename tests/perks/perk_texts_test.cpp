@@ -18,7 +18,8 @@ protected:
 
     static void ExpectComplete(const Definition& definition, const std::string& text) {
         EXPECT_FALSE(text.empty()) << definition.path;
-        EXPECT_EQ(text.find_first_of("{_"), text.npos) << definition.path << ": " << text;
+        if (text.find_first_of("{_") != text.npos)
+            ADD_FAILURE() << definition.path << ": a text or number is missing in \"" << text << '"';
     }
 };
 
