@@ -1,9 +1,16 @@
 // From the choice of a land into a run, and what the town hall opens.
 #include "app/scene_transition_manager.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_state.h"
 #include "core/game_test.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
+#include "map/overworld_manager.h"
+#include "map/overworld_map.h"
+#include "map/select_zone_button.h"
+#include "map/zone_area.h"
 #include "map/zone_selection_view.h"
 
 namespace {
@@ -97,6 +104,36 @@ TEST_F(OverworldTest, TheCameraStaysOverTheMap) {
     Tap("Back");
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "City");
+}
+
+TEST_F(OverworldTest, AFingerReachesEveryStoneOfTheChosenLand) {
+    for (auto& upgrade : AssetDataManager::Instance()->townhallUpgradeScriptables)
+        Account().TownHallUpgrades.PurchasedUpgrades.push_back(upgrade->upgradeID);
+    const struct {
+        int width, height;
+    } screens[] = {{1080, 1920}, {1080, 2400}, {720, 1280}, {1536, 2048}};
+    for (bool isChampion : {false, true}) {
+        auto hero = NewHero();
+        hero->isChampion = isChampion;
+        Open(hero);
+        for (auto& [width, height] : screens) {
+            SCOPED_TRACE(std::to_string(width) + " x " + std::to_string(height));
+            Screen::Resize(width, height);
+            auto& lands = OverworldManager::Instance()->currentMapInstance->Areas();
+            for (size_t i = 0; i < lands.size(); i++) {
+                Tap(isChampion ? "Lands/Tab" : "Lands/Tab#" + std::to_string(i + 1));
+                Run(2);
+                // The camera follows the chosen one: both ends must be in reach of each other.
+                auto stones = lands[i]->ZoneLevel;
+                stones.insert(stones.end(), {stones.front(), stones.back()});
+                for (auto& stone : stones) {
+                    Tap(stone->GetObject().name);
+                    Run(1.5f);
+                    EXPECT_EQ(Selected(), stone->zoneDefinition->name);
+                }
+            }
+        }
+    }
 }
 
 TEST_F(OverworldTest, ShowsWhatTheTownHallHasOpened) {
