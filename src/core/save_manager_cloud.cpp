@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
 #include "platform/platform.h"
+#include "platform/service_error.h"
 #include "services/authorization_manager.h"
 
 namespace {
@@ -21,6 +22,15 @@ bool AreOfDifferentDevices(const GameState& one, const GameState& other) {
     return !first.empty() && !second.empty() && first != second;
 }
 
+// What is on the device counts: the next copy makes up for one that didn't arrive.
+Task<> WriteOnline(std::map<std::string, std::string> texts) {
+    try {
+        co_await Platform::Get().cloudSave->Save(std::move(texts));
+    } catch (const ServiceError& error) {
+        Log::Warning(std::string("the account could not be copied online: ") + error.what());
+    }
+}
+
 } // namespace
 
 bool SaveManager::MayWriteOnline() const {
@@ -28,7 +38,7 @@ bool SaveManager::MayWriteOnline() const {
 }
 
 void SaveManager::SaveOnline(std::map<std::string, std::string> texts) {
-    Tasks::Start(nullptr, Platform::Get().cloudSave->Save(std::move(texts)));
+    Tasks::Start(nullptr, WriteOnline(std::move(texts)));
 }
 
 void SaveManager::SaveArenaInventories() {

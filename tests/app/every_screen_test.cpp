@@ -1,5 +1,7 @@
 // Every screen bears the clumsiest player.
 #include "battle/flow/time_manager.h"
+#include "core/asset_data_manager.h"
+#include "core/game_state.h"
 #include "engine/storage/preferences.h"
 #include "support/battle_player.h"
 #include "support/restless_player.h"
@@ -30,7 +32,7 @@ TEST_F(EveryScreenTest, TheTitleFromItsFirstMomentOn) {
 }
 
 TEST_F(EveryScreenTest, ScreensThatStandByThemselves) {
-    for (auto* scene : {"ArenaItems", "Credits"}) {
+    for (auto* scene : {"Credits", "ArenaItems"}) {
         SCOPED_TRACE(scene);
         Start(scene);
         PlayRestlessly(1, 5);
@@ -50,5 +52,33 @@ TEST_F(EveryScreenTest, Battles) {
             return !battle || Hero().isCurrentTurn || BattleManager::IsHeldUp() ||
                    battle->GetOutcome() != BattleManager::Outcome::None;
         });
+    }
+}
+
+// On a run of any class in any land, on into the city and to the next one; helped along where fights take too long.
+TEST_F(EveryScreenTest, RunsAndWhatComesAfterThem) {
+    const std::pair<PlayerClass, const char*> runs[]{
+        {PlayerClass::WARRIOR, "Ruins_Easy"},    {PlayerClass::THIEF, "Patch_Medium"},
+        {PlayerClass::SORCERER, "Cellar_Hard"},  {PlayerClass::ALCHEMIST, "Kitchen_Easy"},
+        {PlayerClass::BERSERKER, "Loft_Medium"}, {PlayerClass::BARD, "Waterworks_Hard"},
+        {PlayerClass::PALADIN, "Ruins_Hard"},    {PlayerClass::NECROMANCER, "Kitchen_Hard"},
+    };
+    int number = 0;
+    for (auto& [heroClass, zone] : runs) {
+        SCOPED_TRACE(zone);
+        StartGame();
+        auto hero = NewHero(heroClass);
+        hero->zoneLevel = zone;
+        hero->GameSeed = std::to_string(++number);
+        hero->Gold = 500;
+        Game().ContinueGame(hero, true);
+        Wait("MapV2/Hud");
+        for (int part = 0; part < 3 && !HasFailure(); part++) {
+            PlayRestlessly(10 * number + part, 20);
+            if (Application::quitting) break;
+            if (!BattleManager::Instance()) continue;
+            for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive())
+                enemy->CalculateAndApplyDamage(10000, Element::normal, false, true, false);
+        }
     }
 }

@@ -1,7 +1,9 @@
 #include "support/restless_player.h"
 
 #include <cstdlib>
+#include <iostream>
 
+#include "app/popup_manager.h"
 #include "engine/app.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -14,6 +16,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/pointer_system.h"
+#include "engine/ui/selectable.h"
+#include "platform/local/local_network.h"
+
+// By all players of this run of the tests.
+static std::map<std::string, int> seen;
 
 RestlessPlayer::RestlessPlayer(int seed) : random(seed) {
     auto* longer = std::getenv("RESTLESS");
@@ -22,9 +29,23 @@ RestlessPlayer::RestlessPlayer(int seed) : random(seed) {
     random = SeededRandom(seed + 1000 * std::atoi(longer));
 }
 
+RestlessPlayer::~RestlessPlayer() {
+    LocalNetwork::offline = false;
+    if (patience == 1) return;
+    std::cerr << "seen so far:";
+    for (auto& [place, times] : seen) std::cerr << " " << place << " " << times << ",";
+    std::cerr << std::endl;
+}
+
 static bool Takes(const Object& object) {
     return PointerSystem::Takes<Pressable>(object) || PointerSystem::Takes<Clickable>(object) ||
            PointerSystem::Takes<Draggable>(object) || PointerSystem::Takes<Holdable>(object);
+}
+
+// What covers everything swallows touches itself.
+bool RestlessPlayer::IsReached(const Thing& thing) {
+    auto hits = Canvas::Raycast(thing.point);
+    return hits.empty() ? thing.isOfWorld : NumberedPath(*hits[0].object).starts_with(thing.name);
 }
 
 std::vector<RestlessPlayer::Thing> RestlessPlayer::Things() {
@@ -32,7 +53,7 @@ std::vector<RestlessPlayer::Thing> RestlessPlayer::Things() {
     Rect screen{vec2(0), Screen::Size()};
     for (auto* place : Scenes::FindAll<Transform>()) {
         auto& object = place->GetObject();
-        if (!Takes(object)) continue;
+        if (!Takes(object) && !object.Get<Collider>()) continue;
         vec2 point;
         if (auto* rect = object.GetRect()) {
             auto area = rect->LocalRect();
@@ -44,28 +65,30 @@ std::vector<RestlessPlayer::Thing> RestlessPlayer::Things() {
             if (!body || !camera) continue;
             point = camera->ToScreen(body->GetBounds().Center());
         }
-        if (screen.Contains(point)) things.push_back({NumberedPath(object), point});
+        if (screen.Contains(point))
+            things.push_back({NumberedPath(object), point, !object.Get<Selectable>(), !object.GetRect()});
     }
     return things;
 }
 
 // Now and then it is nothing at all.
-RestlessPlayer::Thing RestlessPlayer::Something() {
+RestlessPlayer::Thing RestlessPlayer::Something(bool draggable) {
     auto things = Things();
+    if (draggable) std::erase_if(things, [](auto& thing) { return !thing.isDraggable; });
     if (things.empty() || random.Next(12) == 0)
         return {"nothing", vec2(float(random.NextDouble()), float(random.NextDouble())) * Screen::Size()};
-    return things[size_t(random.Next(int(things.size())))];
+    auto any = [&]() -> Thing& { return things[size_t(random.Next(int(things.size())))]; };
+    auto *one = &any(), *other = &any();
+    for (int tries = 0; tries < 4 && !IsReached(*one); tries++) one = &any();
+    auto& newer = touched[one->name] <= touched[other->name] ? *one : *other;
+    touched[newer.name]++;
+    return newer;
 }
 
 bool RestlessPlayer::FindsSomething() {
-    auto isReached = [](const Thing& thing) {
-        auto hits = Canvas::Raycast(thing.point);
-        // What covers everything swallows touches itself.
-        return !hits.empty() && NumberedPath(*hits[0].object).starts_with(thing.name);
-    };
     for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 30; App::RunFrame()) {
         auto things = Things();
-        if (std::any_of(things.begin(), things.end(), isReached)) return true;
+        if (std::any_of(things.begin(), things.end(), IsReached)) return true;
     }
     return false;
 }
@@ -76,7 +99,7 @@ void RestlessPlayer::Frames(int count) {
 
 void RestlessPlayer::Tell(std::string deed) {
     story.push_back(std::move(deed));
-    if (story.size() > 60) story.pop_front();
+    if (story.size() > (patience > 1 ? 2000 : 60)) story.pop_front();
 }
 
 std::string RestlessPlayer::Story() const {
@@ -97,7 +120,7 @@ void RestlessPlayer::Tap() {
 }
 
 void RestlessPlayer::Drag() {
-    auto thing = Something(), goal = Something();
+    auto thing = Something(random.Next(4) > 0), goal = Something();
     Tell("drags " + thing.name + " to " + goal.name);
     Input::Press(0, thing.point);
     int frames = 4 + random.Next(40), other = random.Next(4) == 0 ? random.Next(frames) : -1;
@@ -113,8 +136,15 @@ void RestlessPlayer::Drag() {
     Frames(1);
 }
 
+void RestlessPlayer::LookAround() {
+    seen[Scenes::Active().name]++;
+    auto* popups = PopupManager::Instance();
+    if (auto* dialog = popups ? popups->CurrentActivePopup() : nullptr) seen[dialog->GetObject().name]++;
+}
+
 void RestlessPlayer::Play(float seconds) {
     for (double end = Clock::unscaledTime + seconds * patience; Clock::unscaledTime < end && !Application::quitting;) {
+        LookAround();
         int mood = random.Next(100);
         if (mood < 50) {
             Tap();
@@ -128,6 +158,14 @@ void RestlessPlayer::Play(float seconds) {
             Tell("looks away");
             App::Pause(true);
             App::Pause(false);
+        } else if (mood < 90) {
+            Tell("is called");
+            Application::ChangeFocus(false);
+            Frames(random.Next(5));
+            Application::ChangeFocus(true);
+        } else if (mood < 91) {
+            LocalNetwork::offline = !LocalNetwork::offline;
+            Tell(LocalNetwork::offline ? "loses the network" : "has network again");
         } else {
             Frames(random.Next(90));
         }

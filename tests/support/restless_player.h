@@ -5,10 +5,14 @@
 //     player.Play(5);
 //     EXPECT_TRUE(player.FindsSomething()) << player.Story();
 //
-// RESTLESS=7 in the environment lets all of them play twenty times as long, each by another seed.
+// What was touched less often attracts more, so that sooner or later every corner is seen.
+//
+// RESTLESS=7 in the environment lets all of them play twenty times as long, each by another seed, and
+// tells at the end which scenes and dialogs they have seen.
 #pragma once
 
 #include <deque>
+#include <map>
 
 #include "engine/math.h"
 #include "engine/object.h"
@@ -17,6 +21,7 @@
 class RestlessPlayer {
 public:
     explicit RestlessPlayer(int seed);
+    ~RestlessPlayer();
 
     void Play(float seconds);  // of game time; less when it has quit the game
     bool FindsSomething();     // to touch, within half a minute: the game isn't stuck
@@ -25,16 +30,21 @@ public:
 private:
     struct Thing {
         std::string name;
-        vec2 point; // somewhere on it
+        vec2 point;               // somewhere on it
+        bool isDraggable = false; // perhaps
+        bool isOfWorld = false;   // below all of the interface
     };
     std::vector<Thing> Things();
-    Thing Something();
+    static bool IsReached(const Thing& thing);
+    Thing Something(bool draggable = false);
     void Tap();
     void Drag();
     void Frames(int count);
     void Tell(std::string deed);
+    void LookAround();
 
     SeededRandom random;
     float patience = 1;
     std::deque<std::string> story;
+    std::map<std::string, int> touched;
 };
