@@ -32,12 +32,13 @@ public:
     Ref<Character> Host;
     std::shared_ptr<const CharacterStats> HostStats;
     std::shared_ptr<ItemData> data; // its own copy
-    bool IsShop = false;            // nothing can be dropped into it
+    bool IsShop = false;
     bool ForcedItemsDisallowDeposit = false;
 
     void Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
                std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop = false,
                bool arenaItems = false);
+    virtual bool TakesCards() const { return !IsShop && !ForcedItemsDisallowDeposit; } // that are dropped into it
     virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem);
 
     // A card is dropped on a cell, held by the cell slotPressed of where it was. What lies in its way may

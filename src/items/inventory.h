@@ -10,6 +10,7 @@ public:
 
     Event<Item*> OnUseItem; // a card fires
 
+    bool TakesCards() const override { return false; }
     Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem) override;
     void ResetAllItemStatusEffects();
 

@@ -4,11 +4,20 @@
 #include "engine/ui/canvas.h"
 #include "items/absorb_slot.h"
 #include "items/backpack_inventory.h"
+#include "items/hero_cards.h"
 #include "items/inventory_slot.h"
 
 REFLECTION_TYPE(InventoryManagement, Component)
 REFLECTION_TYPE(BuySlot, Component)
 REFLECTION_TYPE(PickSlot, Component)
+
+// Not where cards are only shown: those of a foe, say, or the hero's own ones a second time.
+static bool Takes(const BackpackInventory& grid, const Item& card) {
+    if (!grid.TakesCards()) return false;
+    auto* view = grid.GetObject().GetInParents<HeroCards>();
+    auto* from = card.inventory ? card.inventory->GetObject().GetInParents<HeroCards>() : nullptr;
+    return !view || !from || view == from;
+}
 
 void InventoryManagement::Highlight(BackpackInventory* grid, AbsorbSlot* absorbSlot) {
     if (currentInventoryProyected && !(currentInventoryProyected == grid)) currentInventoryProyected->ClearProyection();
@@ -32,7 +41,7 @@ void InventoryManagement::ProyectItem(Item& item, vec2 slotPressed) {
         }
         auto* cell = hit.object->Get<InventorySlot>();
         auto* grid = cell ? cell->GetObject().GetInParents<BackpackInventory>() : nullptr;
-        if (!grid) continue;
+        if (!grid || !Takes(*grid, item)) continue;
         // The cell that is held stays under the finger, unless the card would stand out of the grid.
         if (auto* origin = grid->GetInventorySlot(cell->slot + offset)) cell = origin;
         bool fits = grid->CanAddItemAtPos(item, cell->slot, true);
@@ -59,7 +68,7 @@ bool InventoryManagement::TryMoveItem(Item& item, const PointerEvent& event, vec
         if (hit->GetInParents<PickSlot>()) return ask("ConfirmPickItemPopup");
         auto* cell = item.CanSwapSlots ? hit->Get<InventorySlot>() : nullptr;
         auto* grid = cell ? hit->GetInParents<BackpackInventory>() : nullptr;
-        if (grid && !grid->IsShop && !grid->ForcedItemsDisallowDeposit) {
+        if (grid && Takes(*grid, item)) {
             bool added = grid->TryAddItem(item, cell->slot, slotPressed);
             if (added) OnItemAdded.Raise(&item);
             return added;

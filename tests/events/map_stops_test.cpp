@@ -136,6 +136,25 @@ TEST_F(MapStopsTest, DialogsStepAsideForTheBackpack) {
     Gone("RestPopup");
 }
 
+TEST_F(MapStopsTest, AFoesCardsCantBeTakenIntoTheBackpack) {
+    EnterMap();
+    auto cards = [] {
+        std::vector<int> ids;
+        for (auto* grid : {Hero().currentInventory.get(), Hero().currentBackpack.get()})
+            for (auto& item : grid->itemData) ids.push_back(item.id);
+        return ids;
+    };
+    auto before = cards();
+    auto* foe = Map::Instance()->mapUI->OpenPopup("EncounterPopup");
+    foe->SetupEnemy(Meet({"MouseThief"}, false), false);
+    foe->Setup(Tile());
+    Run(1);
+    Tap("Backpack/Button");
+    Run(0.6f);
+    Drag("Inventory/Items/Item#1", "EncounterPopup/Panel/Content/Cards/Grid/Item#1");
+    EXPECT_EQ(cards(), before) << "nobody gives theirs away before the fight";
+}
+
 TEST_F(MapStopsTest, TheAnvilMakesABetterCardForGold) {
     EnterMap();
     Hero().Gold = 500;
