@@ -136,8 +136,9 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
     std::call_once(once, PrepareMemory);
     options = newOptions;
     paused = Application::quitting = false;
-    if (!GameFiles::Exists(AssetFolder() / "data"))
-        throw std::runtime_error("the game's files are missing: " + AssetFolder().string());
+    for (auto* folder : {"data", "scenes", "templates", "texts"})
+        if (!GameFiles::Exists(AssetFolder() / folder))
+            throw std::runtime_error("files of the game are missing: " + (AssetFolder() / folder).string());
     Sprites::Find(""); // throws when there are no pictures
     Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
     Scenes::SetAssets(AssetFolder());

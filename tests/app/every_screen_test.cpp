@@ -2,7 +2,13 @@
 #include "battle/flow/time_manager.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
+#include "core/player_state_data.h"
 #include "engine/storage/preferences.h"
+#include "events/event_run.h"
+#include "events/map_event_asset.h"
+#include "map/map.h"
+#include "map/map_ui.h"
+#include "map/option_popup.h"
 #include "support/battle_player.h"
 #include "support/restless_player.h"
 
@@ -19,6 +25,32 @@ protected:
         if (isStuck || !errors.empty())
             ADD_FAILURE() << (isStuck ? "nothing can be touched after" : "after") << " player " << number << "\n"
                           << player.Story();
+    }
+
+    static void OweEverything(PlayerStateData& hero) {
+        hero.pendingLevelUpSelectionCount = 1;
+        hero.PendingPickPerkOptions = {1101, 1102};
+        hero.CurrentModifiers = {5012};
+        hero.pendingModifiersToRemove = 1;
+        hero.PendingModifiersToSelect = {5001, 5051};
+        hero.pendingBattleItemRewardItemIDs = {104, 113};
+        hero.noSpacePendingItem = 115;
+        hero.pendingPerkSmithsHammerUpgradePopupCount = 1;
+    }
+    static void WinBattle() {
+        for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive())
+            enemy->CalculateAndApplyDamage(10000, Element::normal, false, true, false);
+    }
+    // A stop of the map, or one of its stories, however far the hero has come.
+    static void StumbleInto(int number) {
+        auto* map = Map::Instance();
+        if (!map || !map->currentPlayerTile || PopupManager::Instance()->ArePopupsOpen() || map->BlockInput) return;
+        const char* stops[]{"ShopPopup", "RestPopup", "ChestPopup", "AscendedChestPopup", "RestCursedPopup"};
+        if (number % 2) return map->mapUI->OpenPopup(stops[number / 2 % 5])->Setup(*map->currentPlayerTile);
+        std::vector<Shared<MapEventAsset>> events;
+        for (auto& zone : AssetDataManager::Instance()->MapEventsByZone)
+            events.insert(events.end(), zone.mapEventAssets.begin(), zone.mapEventAssets.end());
+        EventRun::OpenEvent(*events[size_t(number) * 37 % events.size()]);
     }
 };
 
@@ -71,14 +103,14 @@ TEST_F(EveryScreenTest, RunsAndWhatComesAfterThem) {
         hero->zoneLevel = zone;
         hero->GameSeed = std::to_string(++number);
         hero->Gold = 500;
+        if (number % 2) OweEverything(*hero);
         Game().ContinueGame(hero, true);
         Wait("MapV2/Hud");
         for (int part = 0; part < 3 && !HasFailure(); part++) {
             PlayRestlessly(10 * number + part, 20);
             if (Application::quitting) break;
-            if (!BattleManager::Instance()) continue;
-            for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive())
-                enemy->CalculateAndApplyDamage(10000, Element::normal, false, true, false);
+            if (BattleManager::Instance()) WinBattle();
+            else StumbleInto(3 * number + part + 24 * RestlessPlayer::Number());
         }
     }
 }

@@ -22,12 +22,12 @@
 // By all players of this run of the tests.
 static std::map<std::string, int> seen;
 
-RestlessPlayer::RestlessPlayer(int seed) : random(seed) {
-    auto* longer = std::getenv("RESTLESS");
-    if (!longer) return;
-    patience = 20;
-    random = SeededRandom(seed + 1000 * std::atoi(longer));
+int RestlessPlayer::Number() {
+    auto* number = std::getenv("RESTLESS");
+    return number ? std::atoi(number) : 0;
 }
+
+RestlessPlayer::RestlessPlayer(int seed) : random(seed + 1000 * Number()), patience(Number() ? 20 : 1) {}
 
 RestlessPlayer::~RestlessPlayer() {
     LocalNetwork::offline = false;

@@ -23,6 +23,8 @@ public:
     explicit RestlessPlayer(int seed);
     ~RestlessPlayer();
 
+    static int Number(); // RESTLESS, or 0
+
     void Play(float seconds);  // of game time; less when it has quit the game
     bool FindsSomething();     // to touch, within half a minute: the game isn't stuck
     std::string Story() const; // the last things that it did
@@ -44,7 +46,7 @@ private:
     void LookAround();
 
     SeededRandom random;
-    float patience = 1;
+    float patience; // how much longer than told
     std::deque<std::string> story;
     std::map<std::string, int> touched;
 };
