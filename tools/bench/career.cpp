@@ -125,6 +125,7 @@ const Benchmark career{
     "runs in a second, in a career", "", AtLeast(5), [] {
         RunningGame game;
         game.RunFrames(60);
+        ClearTheTitleAway();
         auto* name = std::getenv("CLASS");
         int runs = FromEnvironment("RUNS", 60);
         double began = Now();

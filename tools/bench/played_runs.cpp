@@ -1,11 +1,14 @@
 #include "played_runs.h"
 
 #include <cstdlib>
+#include <filesystem>
 
+#include "app/popup_manager.h"
 #include "city/armory_item_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "engine/scenes.h"
 #include "map/zone_definition.h"
 
 void BuyAllBefore(const std::string& zone) {
@@ -31,4 +34,9 @@ float MinutesOf(int battles, int turns) { return (14 * float(turns) + 30 * float
 int FromEnvironment(const char* name, int otherwise) {
     auto* text = std::getenv(name);
     return text ? std::atoi(text) : otherwise;
+}
+
+void ClearTheTitleAway() {
+    for (auto& object : Scenes::Find(Scenes::Active().name)->ChildList())
+        if (!object->GetInChildren<PopupManager>(true)) object->SetActive(false);
 }

@@ -11,3 +11,5 @@ void BuyAllBefore(const std::string& zone);
 float MinutesOf(int battles, int turns);
 
 int FromEnvironment(const char* name, int otherwise);
+
+void ClearTheTitleAway(); // whoever plays whole runs without pictures has no use for it

@@ -52,6 +52,7 @@ std::vector<Zone> Zones() {
 double PlayRuns(AutomaticRun::Player player) {
     RunningGame game;
     game.RunFrames(60);
+    ClearTheTitleAway();
     std::vector<PlayerClass> classes;
     auto* only = std::getenv("CLASS");
     for (auto& [heroClass, definition] : GameManager::Instance()->DeravClasses())
