@@ -280,15 +280,18 @@ TEST_F(BattleManagerTest, StrengthensTheFoesOfChampionsEveryFifthTurn) {
 TEST_F(BattleManagerTest, EndsWhateverTheCurse) {
     auto hero = std::make_shared<PlayerState>();
     hero->LoadState(*SaveManager::CreateStateData(*Definitions::Find<ClassScriptable>("ClassData/PALADIN")));
-    auto lifeSteal = Definitions::Find<BattleModifier>("Modifiers/ENEMY_LIFE_STEAL_COMMON");
-    for (auto& curse : Definitions::Folder<BattleModifier>("Modifiers"))
-        for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
-            hero->AllModifiers = {curse, lifeSteal};
-            Game().playerState = hero;
-            auto encounter = [&] {
-                LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
-                return Meet({enemy->name}, 3);
-            }();
-            EXPECT_TRUE(AutomaticBattle::Play(encounter, hero, 3).ended) << enemy->name << " with " << curse->name;
-        }
+    for (auto& other : {Definitions::Find<BattleModifier>("Modifiers/ENEMY_LIFE_STEAL_COMMON"),
+                        Definitions::Find<BattleModifier>("Modifiers/ENEMY_NORMAL_RESISTANCE_RARE")})
+        for (auto& curse : Definitions::Folder<BattleModifier>("Modifiers"))
+            for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
+                if (enemy->name == "doppelganger_derav") continue; // made of the hero, in an event
+                hero->AllModifiers = {curse, other};
+                Game().playerState = hero;
+                auto encounter = [&] {
+                    LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
+                    return Meet({enemy->name}, 3);
+                }();
+                EXPECT_TRUE(AutomaticBattle::Play(encounter, hero, 3).ended)
+                    << enemy->name << " with " << curse->name << " and " << other->name;
+            }
 }

@@ -189,6 +189,7 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     auto& reflection = *Game().EncounterData->EnemyBrainInstance[0];
     EXPECT_EQ(reflection.baseStats->BaseMaxHp, float(Round(Hero().baseStats.BaseMaxHp * 0.6f)));
     EXPECT_EQ(reflection.playerState->playerClass, "WARRIOR");
+    EXPECT_TRUE(reflection.baseStats->HasPerk(2109)); // it fades, or two good shields would never be done
 }
 
 TEST_F(MapEventsTest, AFightBringsWhatWasPromised) {
