@@ -300,6 +300,7 @@ private:
             for (auto& each : all) {
                 float does = 0;
                 for (auto& action : each.card.itemInfo->baseStats.actions) does += (action.*stat).Value();
+                if (each.card.itemInfo->isConsumable()) continue; // a long fight outlasts it
                 if (does * each.worth > most) best = &each, most = does * each.worth;
             }
             if (best) best->worth += 100;
