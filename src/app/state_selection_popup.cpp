@@ -10,8 +10,7 @@ REFLECTION_TYPE(StateSelectionPopup, BasePopUp, selectLocalButton, selectCloudBu
                 cloudStateLastUpdateTimeLabel, cloudTotalSavePlayTimeLabel, localStateCreationDateLabel,
                 localStateLastUpdateTimeLabel, localTotalSavePlayTimeLabel, stateLastUpdateTimeLocalizedLabel,
                 stateCreationDateLocalizedLabel, totalSavePlayTimeLocalizedLabel)
-REFLECTION_TYPE(ConfirmStateSelectionPopup, BasePopUp, confirm, cancel, messageLabel, messageLocalizedString,
-                localStateLocalizedString, cloudStateLocalizedString)
+REFLECTION_TYPE(ConfirmStateSelectionPopup, QuestionPopup, localStateLocalizedString, cloudStateLocalizedString)
 
 namespace {
 
@@ -59,17 +58,5 @@ void StateSelectionPopup::Confirm(bool local) {
 }
 
 void ConfirmStateSelectionPopup::Setup(bool localSelected) {
-    auto& copy = localSelected ? localStateLocalizedString : cloudStateLocalizedString;
-    LocalizedLabel::Show(*messageLabel, messageLocalizedString.With({copy}));
-}
-
-void ConfirmStateSelectionPopup::Start() {
-    confirm->OnClick.Add(this, [this] { Answer(OnConfirmedClicked); });
-    cancel->OnClick.Add(this, [this] { Answer(OnCancelClicked); });
-}
-
-void ConfirmStateSelectionPopup::Answer(const Event<>& answer) {
-    if (IsClosing()) return;
-    answer.Raise();
-    Close();
+    Fill({localSelected ? localStateLocalizedString : cloudStateLocalizedString});
 }

@@ -1,8 +1,7 @@
 // Two copies of the player's game have gone separate ways: the player says which one goes on.
 #pragma once
 
-#include "app/base_pop_up.h"
-#include "engine/text/texts.h"
+#include "app/question_popup.h"
 
 class Button;
 class ConfirmStateSelectionPopup;
@@ -36,21 +35,12 @@ private:
 };
 
 // Asks once more: the other copy is lost.
-class ConfirmStateSelectionPopup : public BasePopUp {
+class ConfirmStateSelectionPopup : public QuestionPopup {
 public:
     REFLECTED_TYPE(ConfirmStateSelectionPopup)
 
-    Event<> OnConfirmedClicked, OnCancelClicked;
-
     void Setup(bool localSelected);
 
-protected:
-    void Start() override;
-
 private:
-    void Answer(const Event<>& answer);
-
-    Ref<Button> confirm, cancel;
-    Ref<Label> messageLabel;
-    LocalizedText messageLocalizedString, localStateLocalizedString, cloudStateLocalizedString;
+    LocalizedText localStateLocalizedString, cloudStateLocalizedString;
 };

@@ -1,8 +1,7 @@
 #include "arena/arena_drop_slots.h"
 
 #include "arena/arena_economy_so.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/purse.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "items/item_scriptable.h"
@@ -21,8 +20,7 @@ void ArenaItemUpgrade::UpdateValue(const ItemScriptable& itemInfo) {
     if (!itemInfo.Upgrade) return;
     int price = ArenaEconomySO::Get().GetUpgradeValue(itemInfo.rarity);
     valueLabel->text = std::to_string(price);
-    auto* run = GameManager::Instance()->RealCurrentPlayerState();
-    if (run && run->Gold >= float(price)) ribbonImg->color = canPurchaseColor;
+    if (Purse::OfRun().CanPay({.gold = float(price)})) ribbonImg->color = canPurchaseColor;
 }
 void ArenaItemUpgrade::ResetValue() {
     valueLabel->text = "?";

@@ -111,8 +111,7 @@ bool BardSkillUIInput::AddEnergy(Energy* energy, bool forcedAnimation) {
 
 void BardSkillUIInput::Tell(Energy& energy) {
     if (auto* view = View(currentIndex)) view->Active(energy.energyData->EnergyType);
-    LiveScene::Current()->GameEventSystem.Dispatch(
-        OnBardEnergyConsumedEvent{.playerID = energyHost->EventID(), .ConsumedEnergy = &energy});
+    LiveScene::Tell(OnBardEnergyConsumedEvent{.playerID = energyHost->EventID(), .ConsumedEnergy = &energy});
 }
 
 void BardSkillUIInput::AfterConsumed(bool flown) {

@@ -20,8 +20,7 @@ void SorcererSkillUIInput::TurnOffEnergyProyection() {
 bool SorcererSkillUIInput::HasRoom() const { return energyHost->playerState->skillProgress->currentDamageProgress > 0; }
 
 void SorcererSkillUIInput::Tell(Energy& energy) {
-    LiveScene::Current()->GameEventSystem.Dispatch(
-        OnSorcererEnergyConsumedEvent{.playerID = energyHost->EventID(), .ConsumedEnergy = &energy});
+    LiveScene::Tell(OnSorcererEnergyConsumedEvent{.playerID = energyHost->EventID(), .ConsumedEnergy = &energy});
 }
 
 void SorcererSkillUIInput::ProjectEnergy(Energy* energy) {

@@ -22,6 +22,10 @@ public:
     static LiveScene* Current();       // none in the menu
     static LiveScene* Find(Kind kind); // none while there is no such scene
 
+    // Tells the scene at hand, or the one of that kind. Nobody hears it where there is none.
+    template <class T> static void Tell(const T& event) { TellIn(Current(), event); }
+    template <class T> static void Tell(Kind kind, const T& event) { TellIn(Find(kind), event); }
+
     ::GameEventSystem GameEventSystem;
 
     // Battle: the hero's. Arena: while its shop is open. The map plays on the game manager's.
@@ -32,5 +36,9 @@ public:
     virtual SeedSubSystem* TileSeeds() const { return nullptr; }
 
 private:
+    template <class T> static void TellIn(LiveScene* scene, const T& event) {
+        if (scene) scene->GameEventSystem.Dispatch(event);
+    }
+
     Kind kind;
 };

@@ -186,8 +186,7 @@ void PlayerState::InitEnergyDeck() {
 }
 
 void PlayerState::RefreshItem(const ItemSerializableData& item, bool mainInventory) const {
-    item.itemInfo->UpdateStats(&baseStats);
-    if (mainInventory) item.itemInfo->ModifyItemByEnergies(baseStats.EnergyDeckStored, true);
+    item.itemInfo->WorkOutFor(&baseStats, mainInventory);
 }
 
 bool PlayerState::CheckIfCanAddItem(const ItemScriptable& item, const ItemData& inventory, vec2& slot) {

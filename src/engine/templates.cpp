@@ -11,10 +11,20 @@ namespace fs = std::filesystem;
 fs::path root;
 std::map<std::string, Json, std::less<>> found; // null for a broken one
 
+bool ChangesWords(const Json& object) {
+    if (object.contains("template")) return false;
+    if (object.contains("LocalizedLabel") && !object.contains("Label")) return true;
+    auto children = object.find("children");
+    return children != object.end() && std::any_of(children->begin(), children->end(), ChangesWords);
+}
+
 // Who only changes an object says nothing of its place. Where there is none of that name, the name is wrong.
 void ExpectPlace(const Json& child, const Json& parent) {
-    for (auto& [key, value] : child.items())
-        if (key == "template" || key.ends_with("Transform") || key.find("Layout") != key.npos) return;
+    bool placed = std::ranges::any_of(child.items(), [](auto& entry) {
+        auto& key = entry.key();
+        return key == "template" || key.ends_with("Transform") || key.find("Layout") != key.npos;
+    });
+    if (placed && !ChangesWords(child)) return;
     Templates::Complain(parent.value("name", "") + " (from " + parent.value("from", "?") + "): it has no " +
                         child.value("name", Json()).dump() + " to change; a new one says where it is");
 }

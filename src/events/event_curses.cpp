@@ -1,6 +1,7 @@
 // Map events that give, take and strengthen curses.
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/random_extensions.h"
 #include "events/event_run.h"
@@ -19,9 +20,6 @@ namespace {
 
 using Curses = std::vector<Shared<Modifier>>;
 
-void TellChanged() {
-    if (auto* map = Map::Instance()) map->GameEventSystem.Dispatch(OnModifiersUpdatedEvent());
-}
 SeededRandom& ModifiersStream() { return EventRun::Tile().SeedSubSystem().ModifiersSeededSystem.Random; }
 
 Curses Upgradable() {
@@ -45,7 +43,7 @@ void Strengthen(int count) {
         EventRun::Save();
         if (auto* dialog = EventRun::OpenDialog<ModifierUpgradePopup>("ModifierUpgradePopup")) dialog->Setup(next);
     }
-    TellChanged();
+    LiveScene::Tell(LiveScene::Kind::Map, OnModifiersUpdatedEvent());
 }
 
 void Offer(std::vector<int> offered, std::vector<int> others) {
@@ -83,7 +81,7 @@ class MapEventActionRemoveRandomModifier : public MapEventAction {
         EventRun::Save();
         CrashReportContext::TrackActionRemoveCurse(curse.get(), "Map Event Action Removed Modifier");
         if (auto* dialog = EventRun::OpenDialog<ModifierRemovedPopup>("ModifierRemovedPopup")) dialog->Setup(curse);
-        TellChanged();
+        LiveScene::Tell(LiveScene::Kind::Map, OnModifiersUpdatedEvent());
     }
 };
 
@@ -124,5 +122,5 @@ void MapEventActionRemoveModifier::Execute() {
     EventRun::Save();
     if (auto* dialog = EventRun::OpenDialog<ModifierRemovedPopup>("ModifierRemovedPopup"))
         dialog->Setup(modifierToRemove);
-    TellChanged();
+    LiveScene::Tell(LiveScene::Kind::Map, OnModifiersUpdatedEvent());
 }

@@ -42,7 +42,7 @@ class MapEventActionGiveCoinReward : public MapEventActionRewardBase {
     }
 
     void Execute() override {
-        EventRun::Hero().Gold += goldToGive + extraGoldToGive;
+        Purse::OfRun().Earn({.gold = goldToGive + extraGoldToGive});
         EventRun::Save();
     }
 

@@ -17,10 +17,6 @@
 #include "services/crash_report_context.h"
 #include "services/game_analytics_manager.h"
 
-static void Tell(const auto& event) {
-    if (auto* scene = LiveScene::Current()) scene->GameEventSystem.Dispatch(event);
-}
-
 PlayerState& EventRun::Hero() { return *GameManager::Instance()->playerState; }
 MapTile& EventRun::Tile() { return *Map::Instance()->currentPlayerTile; }
 void EventRun::Save() { GameManager::Instance()->SavePlayerState(); }
@@ -52,7 +48,7 @@ void EventRun::Heal(float amount, bool tellsAll) {
     float restored = std::clamp(amount, 0.f, std::max(stats.MaxHP() - stats.CurrentHP, 0.f));
     stats.CurrentHP += restored;
     QuestEvents::Instance()->OnHealed.Raise(tellsAll ? amount : restored);
-    Tell(PlayerReceivedMapEventHealth{.HealAmount = amount});
+    LiveScene::Tell(PlayerReceivedMapEventHealth{.HealAmount = amount});
 }
 
 void EventRun::Hurt(float damage, const std::string& eventName) {
@@ -63,12 +59,12 @@ void EventRun::Hurt(float damage, const std::string& eventName) {
     ShowLostLife(damage);
 }
 
-void EventRun::ShowLostLife(float amount) { Tell(PlayerReceivedMapEventDamage{.damageAmount = amount}); }
+void EventRun::ShowLostLife(float amount) { LiveScene::Tell(PlayerReceivedMapEventDamage{.damageAmount = amount}); }
 
 void EventRun::AddPerk(const Shared<Perk>& perk, bool isReward, std::string_view source) {
     Hero().AddPerk(perk, isReward);
     CrashReportContext::TrackActionPerkAdded(perk.get(), source);
-    if (int life = perk->ExtraFlatHP()) Tell(PlayerReceivedMapEventHealth{.HealAmount = float(life)});
+    if (int life = perk->ExtraFlatHP()) LiveScene::Tell(PlayerReceivedMapEventHealth{.HealAmount = float(life)});
     Save();
     if (!isReward) return;
     QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());

@@ -33,7 +33,7 @@ void ConfirmBuyPopup::Answered(bool yes) {
     auto& game = *GameManager::Instance();
     game.playerState->AddItem(*item->itemInfo, false, true);
     item->inventory->RemoveItem(item->slotPosition, true); // the shop hears of it, and saves
-    if (auto* scene = LiveScene::Current()) scene->GameEventSystem.Dispatch(OnItemPurchasedFromShop());
+    LiveScene::Tell(OnItemPurchasedFromShop());
 }
 
 void ConfirmPickItemPopup::Answered(bool yes) {

@@ -111,6 +111,5 @@ void AbsorbSlot::LevelUp() {
     }
     Run()->AbsorbLvl++;
     anim->SetTrigger("levelUp");
-    if (auto* scene = LiveScene::Current())
-        scene->GameEventSystem.Dispatch(PlayerReceivedMapEventHealth{.HealAmount = float(ExtraHP(perks))});
+    LiveScene::Tell(PlayerReceivedMapEventHealth{.HealAmount = float(ExtraHP(perks))});
 }

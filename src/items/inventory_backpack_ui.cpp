@@ -9,6 +9,7 @@
 #include "core/game_state.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
+#include "core/purse.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "items/backpack_inventory.h"
@@ -20,11 +21,6 @@
 REFLECTION_TYPE(InventoryBackpackUI, InventoryTabs, trash, itemUpgrade, itemOrderButton)
 
 static PlayerState* Run() { return GameManager::Instance()->RealCurrentPlayerState(); }
-
-static void ChangeGold(int amount) {
-    Run()->Gold += float(amount);
-    LiveScene::Current()->GameEventSystem.Dispatch(OnStateModificatedEvent());
-}
 
 void InventoryBackpackUI::Start() {
     InventoryTabs::Start();
@@ -85,7 +81,10 @@ void InventoryBackpackUI::AskToSell(Item& item) {
 }
 
 void InventoryBackpackUI::OnTrashConfirmed(Item* item, bool confirmed) {
-    if (confirmed) ChangeGold(ArenaEconomySO::Get().GetTrashValue(item->itemInfo->rarity));
+    if (confirmed) {
+        Purse::OfRun().Earn({.gold = float(ArenaEconomySO::Get().GetTrashValue(item->itemInfo->rarity))});
+        LiveScene::Tell(OnStateModificatedEvent());
+    }
     Forget();
 }
 
@@ -97,7 +96,7 @@ void InventoryBackpackUI::AskToUpgrade(Item& item) {
     popup->SetupUpgrade(*item.itemInfo->Upgrade, item.HostStats);
     // The new card takes the cells of the old one.
     bool fits = item.itemInfo->Upgrade->size == item.itemInfo->size;
-    if (!fits || Run()->Gold < float(price)) popup->DisableConfirmButton();
+    if (!fits || !Purse::OfRun().CanPay({.gold = float(price)})) popup->DisableConfirmButton();
     popup->OnConfirmDiscard.Add(this, &InventoryBackpackUI::UpgradeItem);
     blockInventoryChange = true;
     OnAnyItemUpgraded.Raise();
@@ -115,7 +114,8 @@ void InventoryBackpackUI::UpgradeItem(Item* item, bool confirmed) {
         if (arena.isRanked)
             GameAnalyticsManager::TriggerArenaBuyItem(Run()->baseStats.Level, Run()->playerClass, arena.arenaLevel,
                                                       upgrade.Name);
-        ChangeGold(-ArenaEconomySO::Get().GetUpgradeValue(item->itemInfo->rarity));
+        Purse::OfRun().Pay({.gold = float(ArenaEconomySO::Get().GetUpgradeValue(item->itemInfo->rarity))});
+        LiveScene::Tell(OnStateModificatedEvent());
     }
     Forget();
 }

@@ -243,12 +243,10 @@ void Item::ForceStopEnergies() {
 void Item::CheckItemUsage(Energy* energy) {
     bool full = FullyCharged();
     if (energy->IsCharging && !full) return;
-    if (auto* scene = LiveScene::Current())
-        scene->GameEventSystem.Dispatch(
-            OnPlayerUseEnegyOnAnItem{.playerID = Host ? Host->EventID() : "",
-                                     .item = this,
-                                     .usedEnergy = energy->energyData->EnergyType,
-                                     .efficiency = energy->fillPercent * EnergyMultiplier()});
+    LiveScene::Tell(OnPlayerUseEnegyOnAnItem{.playerID = Host ? Host->EventID() : "",
+                                             .item = this,
+                                             .usedEnergy = energy->energyData->EnergyType,
+                                             .efficiency = energy->fillPercent * EnergyMultiplier()});
     if (!full) return;
     if (itemInfo->isConsumable()) remembered->inQueueCount++;
     itemInfo->currentTurnUses++;

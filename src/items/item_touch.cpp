@@ -6,6 +6,7 @@
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
+#include "core/purse.h"
 #include "engine/draw/screen.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_check.h"
@@ -16,10 +17,6 @@
 #include "items/item_preview_popup.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
-
-static void Tell(const auto& event) {
-    if (auto* scene = LiveScene::Current()) scene->GameEventSystem.Dispatch(event);
-}
 
 void Item::OnPointerDown(PointerEvent& event) {
     if (!event.IsFirst()) return;
@@ -68,7 +65,7 @@ void Item::BeginDrag() {
     StartRoutine(Drag());
     AudioSystem::TriggerEvent("OnGrabItem");
     OnGrabItem.Raise(this);
-    Tell(OnItemGrabbedEvent{.Item = this});
+    LiveScene::Tell(OnItemGrabbedEvent{.Item = this});
 }
 
 Task<> Item::Drag() {
@@ -118,7 +115,7 @@ void Item::OnPointerUp(PointerEvent& event) {
     EndDrag(!event.cancelled && InventoryManagement::Instance()->TryMoveItem(*this, event, slotPressed));
     AudioSystem::TriggerEvent("OnPlaceItem");
     OnDropItem.Raise(this);
-    Tell(OnItemReleasedEvent{.Item = this});
+    LiveScene::Tell(OnItemReleasedEvent{.Item = this});
 }
 
 void Item::EndDrag(bool hasNewPlace) {
@@ -148,17 +145,13 @@ void Item::ShowItemPreview() {
     auto* popup = popups->OpenPopup<ItemPreviewPopup>(itemPreviewPopup, InventoryCheck::LayerInFront());
     popup->SetStartPosition(GetTransform().Position());
     popup->SetupItem(*this, Host.Get(), HostStats);
-    Tell(OnItemInfoOpenEvent{.Item = this});
+    LiveScene::Tell(OnItemInfoOpenEvent{.Item = this});
     OnItemPreviewOpened.Raise(this);
 }
 
 // ---- price
 
-bool Item::CanBePurchase() const {
-    auto* game = GameManager::Instance();
-    auto* run = game ? game->RealCurrentPlayerState() : nullptr; // in the arena that is the arena's
-    return run && run->Gold >= float(Price());
-}
+bool Item::CanBePurchase() const { return GameManager::Instance() && Purse::OfRun().CanPay({.gold = float(Price())}); }
 
 int Item::Price() const { return IsArenaItem ? arenaPrice : itemInfo->goldCost(); }
 

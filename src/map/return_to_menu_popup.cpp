@@ -4,31 +4,10 @@
 #include "battle/flow/battle_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "engine/ui/button.h"
 
-REFLECTION_TYPE(ReturnToMenuPopup, BasePopUp, ReturnButton, cancelButton)
+REFLECTION_TYPE(ReturnToMenuPopup, QuestionPopup)
 
-void ReturnToMenuPopup::Start() {
-    ReturnButton->OnClick.Add(this, &ReturnToMenuPopup::ReturnToMenu);
-    cancelButton->OnClick.Add(this, &ReturnToMenuPopup::Cancel);
-}
-
-void ReturnToMenuPopup::ReturnToMenu() {
-    ReturnButton->OnClick.Clear();
-    cancelButton->OnClick.Clear();
-    LeaveScene();
-    OnConfirm.Raise(this);
-    Close();
-}
-
-void ReturnToMenuPopup::Cancel() {
-    ReturnButton->OnClick.Clear();
-    cancelButton->OnClick.Clear();
-    OnCancel.Raise(this);
-    Close();
-}
-
-void ReturnToMenuPopup::LeaveScene() {
+static void LeaveScene() {
     auto& game = *GameManager::Instance();
     auto scene = game.sceneTrantitionManager->CurrentScene();
     bool inTutorial = scene != Scene::ArenaShop && game.playerState &&
@@ -36,4 +15,9 @@ void ReturnToMenuPopup::LeaveScene() {
     if (scene == Scene::City || inTutorial) return game.GoToMenu();
     if (auto* battle = BattleManager::Instance()) battle->OnReturnedToMenu();
     game.GoToCity();
+}
+
+void ReturnToMenuPopup::Answered(bool yes) {
+    if (yes) LeaveScene();
+    (yes ? OnConfirm : OnCancel).Raise(this);
 }

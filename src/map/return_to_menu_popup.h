@@ -1,23 +1,14 @@
 // Asks whether the player really wants to leave: a run or a fight for the city, the city for the title.
 #pragma once
 
-#include "app/base_pop_up.h"
+#include "app/question_popup.h"
 
-class Button;
-
-class ReturnToMenuPopup : public BasePopUp {
+class ReturnToMenuPopup : public QuestionPopup {
 public:
     REFLECTED_TYPE(ReturnToMenuPopup)
 
     Event<ReturnToMenuPopup*> OnCancel, OnConfirm;
 
 protected:
-    void Start() override;
-
-private:
-    void ReturnToMenu();
-    void Cancel();
-    void LeaveScene();
-
-    Ref<Button> ReturnButton, cancelButton;
+    void Answered(bool yes) override;
 };

@@ -5,6 +5,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/player_state.h"
+#include "core/purse.h"
 #include "core/resources_manager.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/date.h"
@@ -75,7 +76,7 @@ void TallyScreenPopup::ShowResources() {
 void TallyScreenPopup::GiveExtraRewards() {
     auto& account = *GameManager::Instance()->CurrentGameState();
     extraCoins = std::ceil(coinsRewarded * extraRewardPercentage);
-    account.Gold += extraCoins;
+    Purse::OfAccount().Earn({.gold = extraCoins});
     for (auto& each : resourcesCollected) {
         each.extra = std::ceil(each.amount * extraRewardPercentage);
         account.resources.Add(*each.resource, each.extra);
@@ -150,7 +151,7 @@ void TallyScreenPopup::SetupDailyRun(const PlayerState& state, bool hasWon) {
     }
     if (manager.completionGoldReward < 1) return;
     show(coinsIcon, float(manager.completionGoldReward));
-    if (hasWon) account.Gold += float(manager.completionGoldReward);
+    if (hasWon) Purse::OfAccount().Earn({.gold = float(manager.completionGoldReward)});
 }
 
 // ---- Runs of a seed: the shortest one is kept

@@ -40,8 +40,7 @@ void ZoneSelectionView::SetSelectedZone(const ZoneDefinition& zone, SelectZoneBu
         button.SetActive(true);
         RefreshCurrentZoneView();
         // The city is mostly gone by now.
-        if (auto* city = LiveScene::Find(LiveScene::Kind::City))
-            city->GameEventSystem.Dispatch(OnZoneSelectedEvent{{}, selectedZone.get()});
+        LiveScene::Tell(LiveScene::Kind::City, OnZoneSelectedEvent{{}, selectedZone.get()});
     }
     zoneSelectionCamera->LerpToTarget(button.GetObject());
 }

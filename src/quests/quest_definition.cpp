@@ -56,7 +56,7 @@ void QuestDefinition::Claim() const {
     Quests().SetAsClaimed(name, true);
     auto& game = *GameManager::Instance();
     game.saveManager->SaveGameState(); // or it would be paid again after a kill
-    if (auto* city = LiveScene::Find(LiveScene::Kind::City)) city->GameEventSystem.Dispatch(OnStateModificatedEvent{});
+    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
     game.persistentEventSystem.Dispatch(OnQuestClaimedEvent{{}, name});
     QuestEvents::Instance()->OnQuestClaimed.Raise(*this);
 }

@@ -22,10 +22,6 @@ namespace {
 
 void SaveAccount() { GameManager::Instance()->saveManager->SaveGameState(); }
 
-template <class Moment> void TellCity(const Moment& moment) {
-    if (auto* city = LiveScene::Find(LiveScene::Kind::City)) city->GameEventSystem.Dispatch(moment);
-}
-
 void ShowGift(std::string type, std::string id, int amount, SpriteRef sprite) {
     auto gift = std::make_shared<GiftableItemDefinition>();
     gift->rewardType = std::move(type);
@@ -70,7 +66,7 @@ void QuestCoinsReward::Claim() {
     Purse::OfAccount().Earn({float(goldToAdd), {}});
     SaveAccount();
     ShowGift("coin", "coin", goldToAdd, ResourcesManager::Instance()->coinSprite);
-    TellCity(OnStateModificatedEvent{});
+    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
 }
 
 void QuestClassUnlockReward::Claim() {
@@ -78,8 +74,8 @@ void QuestClassUnlockReward::Claim() {
     auto id = LowerCase(std::string(NameOf(unlocks)));
     ShowGift("character", id, 1, GameManager::Instance()->GetDeravClass(unlocks)->classShopIcon);
     SaveAccount();
-    TellCity(OnClassUnlockedEvent{});
-    TellCity(OnStateModificatedEvent{});
+    LiveScene::Tell(LiveScene::Kind::City, OnClassUnlockedEvent{});
+    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
 }
 void QuestClassUnlockReward::ClaimCheck() {
     if (!UnlockFlag(unlocks)) Claim();
@@ -91,5 +87,5 @@ void QuestStylistReward::Claim() {
     skins[styleItemID] = {};
     SaveAccount();
     ShowGift("stylist", styleItemID, 1, {});
-    TellCity(OnStateModificatedEvent{});
+    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
 }

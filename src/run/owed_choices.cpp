@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
+#include "core/purse.h"
 #include "engine/log.h"
 #include "events/necronomicon_captured_souls_popup.h"
 #include "events/no_space_popup.h"
@@ -37,12 +38,12 @@ void OnCurseChosen(BasePopUp* closed) {
     auto& record = Record();
     record.pendingModifiersToRemove = std::max(0, record.pendingModifiersToRemove - 1);
     if (auto& curse = static_cast<RemoveModifierPopup*>(closed)->currentModifierSelected) {
-        Hero().Gold += RemoveModifierPopup::GoldFor(*curse);
+        Purse::OfRun().Earn({.gold = RemoveModifierPopup::GoldFor(*curse)});
         Hero().RemoveModifier(curse->ID);
         CrashReportContext::TrackActionRemoveCurse(curse.get(), "Remove Modifier Popup");
     }
     Game().SavePlayerState();
-    if (auto* map = LiveScene::Find(LiveScene::Kind::Map)) map->GameEventSystem.Dispatch(OnModifiersUpdatedEvent());
+    LiveScene::Tell(LiveScene::Kind::Map, OnModifiersUpdatedEvent());
 }
 
 BasePopUp* AskWhichCurseGoes() {

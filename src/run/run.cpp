@@ -10,6 +10,7 @@
 #include "core/game_state_controller.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
+#include "core/purse.h"
 #include "core/quest_events.h"
 #include "core/run_dialogs.h"
 #include "core/save_manager.h"
@@ -22,14 +23,6 @@
 namespace {
 
 GameManager& Game() { return *GameManager::Instance(); }
-
-template <class T> void DispatchOn(LiveScene* scene, const T& event) {
-    if (scene) scene->GameEventSystem.Dispatch(event);
-}
-LiveScene* BattleOrMap() {
-    auto* battle = LiveScene::Find(LiveScene::Kind::Battle);
-    return battle ? battle : LiveScene::Find(LiveScene::Kind::Map);
-}
 
 void LevelUpOnce(PlayerState& state) {
     int threshold = BattleRewards::ExperienceToLevelUp(state);
@@ -95,7 +88,7 @@ void Run::Save() {
     sinceLastSave.Restart();
 
     Game().saveManager->OverridePlayerState(hero.get());
-    DispatchOn(BattleOrMap(), OnStateModificatedEvent());
+    LiveScene::Tell(Game().InBattle() ? LiveScene::Kind::Battle : LiveScene::Kind::Map, OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
     if (hero->hasResurrected || hero->isChampion) Finish(false);
@@ -120,7 +113,7 @@ Task<> Run::DieAndShowResurrectPopup() {
 
 void Run::Revive(float health) {
     hero->baseStats.CurrentHP = health;
-    DispatchOn(LiveScene::Find(LiveScene::Kind::Map), PlayerReceivedMapEventHealth{.HealAmount = health});
+    LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventHealth{.HealAmount = health});
     Save();
 }
 
@@ -184,13 +177,13 @@ void Run::OpenTallyPopup(bool won) {
     float coins = std::nearbyint(hero->Gold);
     auto* popups = PopupManager::Instance();
     if (!popups || !Object::HasTemplate("Popups/TallyScreenPopup")) {
-        Game().CurrentGameState()->Gold += coins;
+        Purse::OfAccount().Earn({.gold = coins});
         return Game().GoToCity();
     }
     auto* popup = popups->OpenPopup("TallyScreenPopup");
     auto& tally = dynamic_cast<ITallyDialog&>(*popup);
     tally.Setup(*hero, coins, won);
-    Game().CurrentGameState()->Gold += tally.CoinsRewarded();
+    Purse::OfAccount().Earn({.gold = tally.CoinsRewarded()});
     popup->OnBeforeClose.Add(this, [](BasePopUp*) { PopupManager::Instance()->CloseAllPopups(true); });
     popup->OnClose.Add(this, [](BasePopUp*) { Game().GoToCity(); });
 }

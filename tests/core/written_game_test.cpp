@@ -11,6 +11,8 @@
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "perks/modifiers/modifier.h"
+#include "perks/powerups/perk.h"
 #include "quests/quest_manager.h"
 
 namespace {
@@ -43,7 +45,23 @@ void CollectSounds(const Json& tree, const std::string& file, std::map<std::stri
     }
 }
 
+template <class T> void ExpectOwnNumbers(const std::string& folder, int T::* number) {
+    std::map<int, std::string> owners;
+    for (auto& each : Definitions::Folder<T>(folder)) {
+        auto [first, isFree] = owners.emplace(each.get()->*number, each->path);
+        if (!isFree) ADD_FAILURE() << each->path << " has the number of " << first->second;
+    }
+}
+
 } // namespace
+
+// Before all else: whoever has the number of another is left out of the game.
+TEST(Numbers, AreGivenOnce) {
+    Definitions::SetRoot(AssetFolder() / "data");
+    ExpectOwnNumbers("Items", &ItemScriptable::ItemID);
+    ExpectOwnNumbers("Perks", &Perk::ID);
+    ExpectOwnNumbers("Modifiers", &Modifier::ID);
+}
 
 TEST_F(WrittenGame, EnemiesAreWhole) {
     for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {

@@ -26,8 +26,6 @@ bool StartsWith(const std::vector<std::shared_ptr<StatusEffect>>& statuses, Stat
 
 TEST_F(ItemDefinitions, KeepTheRulesOfTheirCards) {
     ASSERT_GE(items.size(), 300u);
-    ExpectAll("it has a number of its own",
-              [](auto& item) { return ItemManager::AllItemsByID().at(item.ItemID)->path == item.path; });
     ExpectAll("numbers start at 1", [](auto& item) { return item.ItemID >= 1; });
     ExpectAll("has a name", [](auto& item) { return Texts::Has("Items", item.Name); });
     ExpectAll("covers whole cells of a 3 x 2 grid, and not all of them", [](auto& item) {

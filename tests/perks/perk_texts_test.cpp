@@ -29,6 +29,7 @@ TEST_F(PerkTexts, NameEveryNumber) {
     for (auto& status : Definitions::Folder<StatusEffect>("Statuses"))
         for (auto& text : {status->Name(), status->Description(), status->Tooltip(), status->Summary()})
             ExpectComplete(*status, text);
+    if (HasFailure()) return; // curses and perks name them
     for (auto& curse : Definitions::Folder<Modifier>("Modifiers"))
         for (auto& text : {curse->Name(), curse->Description()}) ExpectComplete(*curse, text);
     for (auto& perk : Definitions::Folder<Perk>("Perks"))

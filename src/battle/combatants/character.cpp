@@ -237,8 +237,7 @@ void Character::StartTurn() {
 }
 
 void Character::EndTurn() {
-    if (auto* scene = LiveScene::Current())
-        scene->GameEventSystem.Dispatch(OnPlayerEndTurnEvent{.playerID = EventID()});
+    LiveScene::Tell(OnPlayerEndTurnEvent{.playerID = EventID()});
     StopTask(AutoBattleRoutine);
     isCurrentTurn = false;
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnEndTurn(*this); });

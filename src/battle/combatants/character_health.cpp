@@ -137,9 +137,7 @@ void Character::Shield(const ItemAction& action) {
 void Character::UpdateHealth(float change, float effectiveness) {
     if (IsDead) return;
     auto& stats = *currentStats;
-    if (change < 0)
-        if (auto* scene = LiveScene::Current())
-            scene->GameEventSystem.Dispatch(OnPlayerTakesDamage{.playerID = EventID(), .damageAmount = -change});
+    if (change < 0) LiveScene::Tell(OnPlayerTakesDamage{.playerID = EventID(), .damageAmount = -change});
     if (change > 0) {
         EachStatus([&](StatusEffect& status) { status.OnPreHeal(*this, change); });
         EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnHeal(change, *this); });
@@ -159,8 +157,7 @@ void Character::UpdateShield(float change, float effectiveness) {
     if (IsDead) return;
     auto& stats = *currentStats;
     auto tellHit = [&](float amount) {
-        if (auto* scene = LiveScene::Current())
-            scene->GameEventSystem.Dispatch(OnShieldTakeDamageEvent{.playerID = EventID(), .damageAmount = amount});
+        LiveScene::Tell(OnShieldTakeDamageEvent{.playerID = EventID(), .damageAmount = amount});
     };
     if (change > 0) {
         EachStatus([&](StatusEffect& status) { status.OnPreShield(*this, change); });

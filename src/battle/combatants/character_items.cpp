@@ -28,16 +28,13 @@ void Character::OnEnergyUsed(Item* item, EnergyType energy, float efficiency) {
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnEnergyUse(*this, *item); });
     UpdateStatus();
     OnUseEnergy.Raise();
-    if (auto* scene = LiveScene::Current())
-        scene->GameEventSystem.Dispatch(
-            OnPlayerChargeItem{.playerID = EventID(), .item = item, .usedEnergy = energy, .efficiency = efficiency});
+    LiveScene::Tell(
+        OnPlayerChargeItem{.playerID = EventID(), .item = item, .usedEnergy = energy, .efficiency = efficiency});
 }
 
 void Character::OnItemUsed(Item* item) {
     OnItemUsedEvent.Raise(item);
-    if (auto* scene = LiveScene::Current())
-        scene->GameEventSystem.Dispatch(
-            OnPlayerUseItemEvent{.playerID = EventID(), .item = item, .itemInfo = item->itemInfo.get()});
+    LiveScene::Tell(OnPlayerUseItemEvent{.playerID = EventID(), .item = item, .itemInfo = item->itemInfo.get()});
 }
 
 void Character::UseItemCallback(Item* item) {

@@ -20,12 +20,10 @@ namespace {
 constexpr float heightAboveFinger = 96; // a twentieth of the screen
 
 template <class GameEvent> void Tell(const Character& host, Energy* energy) {
-    auto* scene = LiveScene::Current();
-    if (!scene) return;
     GameEvent event;
     event.playerID = host.EventID();
     event.energy = energy;
-    scene->GameEventSystem.Dispatch(event);
+    LiveScene::Tell(event);
 }
 
 } // namespace

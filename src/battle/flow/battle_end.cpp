@@ -59,10 +59,6 @@ constexpr std::array victoryTutorials{TutorialType::Battle_Victory_Step_1, Tutor
 GameManager& Game() { return *GameManager::Instance(); }
 bool InArena() { return BattleManager::Instance()->run->encounter->arenaMode; }
 
-template <class... Args, class... Given> void TellQuests(Event<Args...> QuestEvents::* event, Given&&... given) {
-    (QuestEvents::Instance()->*event).Raise(std::forward<Given>(given)...);
-}
-
 // A dialog that may be missing, as in a battle without a screen.
 template <class Dialog> Dialog* Open(const char* name, BasePopUp*& popup) {
     auto* dialogs = PopupManager::Instance();
@@ -227,7 +223,7 @@ Task<> BattleManager::EndBattle(bool win) {
     if (hero.isChallenge) {
         OnBeforeBattleEnd.Raise(); // the challenge goes on from here
     } else if (win) {
-        TellQuests(&QuestEvents::OnBattlePreRewardsWon);
+        QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
         TakeVictoryRewards();
         RaiseVictoryQuests(); // what they count is saved together with the victory
         co_await Seconds(1);
@@ -236,7 +232,7 @@ Task<> BattleManager::EndBattle(bool win) {
         else ShowCapturedSouls();
         OnBeforeBattleEnd.Raise();
     } else {
-        TellQuests(&QuestEvents::OnHealed, Player->TotalHealedDuringBattle);
+        QuestEvents::Instance()->OnHealed.Raise(Player->TotalHealedDuringBattle);
         co_await Seconds(1);
         CloseDialogs();
         OnBeforeBattleEnd.Raise();
@@ -253,17 +249,17 @@ void BattleManager::CloseDialogs() {
 
 void BattleManager::RaiseVictoryQuests() {
     for (auto* enemy : enemyBattleManager->enemiesDied)
-        TellQuests(&QuestEvents::OnMosterKilled, enemy->Brain()->enemyID);
+        QuestEvents::Instance()->OnMosterKilled.Raise(enemy->Brain()->enemyID);
     if (run->encounter->IsBossEncounter)
-        TellQuests(&QuestEvents::OnMonsterKilledInBossZoneByTurnsTaken, Player->TurnsPlayed);
+        QuestEvents::Instance()->OnMonsterKilledInBossZoneByTurnsTaken.Raise(Player->TurnsPlayed);
     bool withPaladin =
         paladinAllyDefinition && std::any_of(Player->Allies.begin(), Player->Allies.end(), [&](auto* ally) {
             auto* helper = dynamic_cast<BattleAllyCharacter*>(ally);
             return helper && helper->DeravID == paladinAllyDefinition->id;
         });
-    if (withPaladin) TellQuests(&QuestEvents::OnPaladinFightWon);
-    TellQuests(&QuestEvents::OnHealed, Player->TotalHealedDuringBattle);
-    TellQuests(&QuestEvents::OnBattleWon);
+    if (withPaladin) QuestEvents::Instance()->OnPaladinFightWon.Raise();
+    QuestEvents::Instance()->OnHealed.Raise(Player->TotalHealedDuringBattle);
+    QuestEvents::Instance()->OnBattleWon.Raise();
 }
 
 // ---- Rewards

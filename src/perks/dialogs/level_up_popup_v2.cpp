@@ -9,6 +9,7 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
@@ -40,10 +41,6 @@ REFLECTION_TYPE(LevelUpPopupV2, BasePopUp, levelLabel, hpLabel, extraHpLabel, ex
                 levelEnergyPickUpContainer, perkParent, currentPerksContainer, noCurrentPerks, heroPlace)
 
 namespace {
-
-template <class T> void TellScene(const T& event) {
-    if (auto* bus = GameManager::Instance()->GameEventSystem()) bus->Dispatch(event);
-}
 
 void TriggerLater(Component* owner, std::string sound, float delay) {
     Tween::Wait(owner, delay).OnComplete(owner, [sound = std::move(sound)] { AudioSystem::TriggerEvent(sound); });
@@ -115,7 +112,7 @@ void LevelUpPopupV2::Setup(PlayerState& run, const HeroRecord& data, const Perks
     backButton->OnClick.Add(this, &LevelUpPopupV2::BackButtonCallback);
     rerollButton->OnClick.Add(this, &LevelUpPopupV2::RerollPerks);
     if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(run);
-    TellScene(OnPlayerLevelUp());
+    LiveScene::Tell(OnPlayerLevelUp());
     AnimateArrival();
     GoToPage(Stats);
 }
@@ -361,7 +358,7 @@ void LevelUpPopupV2::OnPerkSelected(PerkView* view) {
     selectedPerk = view;
     AudioSystem::TriggerButtonSFX();
     RefreshButtons();
-    TellScene(OnPlayerChoosePerkLevelUpEvent());
+    LiveScene::Tell(OnPlayerChoosePerkLevelUpEvent());
 }
 
 void LevelUpPopupV2::OnEnergySelected(LevelUpEnergy* option) {
@@ -369,5 +366,5 @@ void LevelUpPopupV2::OnEnergySelected(LevelUpEnergy* option) {
     energyCount->UpdateView(stateData->currentStats.EnergyDeckStored, option->EnergyScriptable->EnergyType);
     AudioSystem::TriggerButtonSFX();
     RefreshButtons();
-    TellScene(OnPlayerChooseEnergyLevelUpEvent());
+    LiveScene::Tell(OnPlayerChooseEnergyLevelUpEvent());
 }

@@ -117,7 +117,7 @@ void PickModifierPopup::TakeCurse() {
     run.ReplaceModifiers(std::move(curses));
     CrashReportContext::TrackActionAddCurse(&taken, "Pick Modifier Popup");
     if (isNew) QuestEvents::Instance()->OnCurseObtained.Raise();
-    if (auto* map = LiveScene::Find(LiveScene::Kind::Map)) map->GameEventSystem.Dispatch(OnModifiersUpdatedEvent());
+    LiveScene::Tell(LiveScene::Kind::Map, OnModifiersUpdatedEvent());
     AudioSystem::TriggerButtonSFX();
     Close();
 }
@@ -130,7 +130,7 @@ void PickModifierPopup::TakeDamage() {
     run.baseStats.CurrentHP -= float(DamageToTake);
     run.HasTakenDamage = true;
     if (run.baseStats.CurrentHP <= 0) run.DefeatedReason = "Died by Tower Curse: No more curses";
-    if (auto* bus = Game().GameEventSystem()) bus->Dispatch(PlayerReceivedMapEventDamage{{}, float(DamageToTake)});
+    LiveScene::Tell(PlayerReceivedMapEventDamage{{}, float(DamageToTake)});
     AudioSystem::TriggerButtonSFX();
     Game().SavePlayerState(); // sees to a hero who has fallen
     Close();

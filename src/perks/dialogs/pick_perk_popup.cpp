@@ -128,8 +128,7 @@ void PickPerkPopup::TakePerk() {
             changesStats = true;
             health += float(stats->ExtraFlatHP);
         }
-    if (auto* map = LiveScene::Find(LiveScene::Kind::Map); map && changesStats)
-        map->GameEventSystem.Dispatch(PlayerReceivedMapEventHealth{{}, health});
+    if (changesStats) LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventHealth{{}, health});
     QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
     game.SavePlayerState();
     GameAnalyticsManager::TriggerReward("event", "perk_" + std::to_string(perk->ID));
