@@ -13,10 +13,7 @@ void ConfirmArenaPopup::SetupCoins(const std::string& costString) { goldCoinLabe
 
 void ConfirmArenaPopup::SetupUpgrade(const ItemScriptable& upgrade,
                                      std::shared_ptr<const CharacterStats> characterStats) {
-    auto* card = Item::Make(upgrade, upgradeContainer.Get());
-    card->SetupItem(upgrade.Clone(), nullptr, characterStats, nullptr, vec2(0), false, false);
-    card->itemInfo->WorkOutFor(characterStats.get());
-    card->UpdateView();
+    Item::MakeAlone(upgrade.Clone(), std::move(characterStats), upgradeContainer.Get(), false);
 }
 
 void ConfirmArenaPopup::DisableConfirmButton() {

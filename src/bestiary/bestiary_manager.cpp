@@ -1,6 +1,7 @@
 #include "bestiary/bestiary_manager.h"
 
 #include "battle/combatants/enemy_ai_base.h"
+#include "bestiary/discoveries.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
@@ -32,8 +33,6 @@ template <class Map, class Key> const auto& FindOrNone(const Map& map, const Key
     auto found = map.find(key);
     return found == map.end() ? none : found->second;
 }
-
-BestiaryGameState& Book() { return GameManager::Instance()->CurrentGameState()->BestiaryGameState; }
 
 } // namespace
 
@@ -125,7 +124,7 @@ std::vector<std::string> BestiaryManager::ZoneGroupsOf(const EnemyAIBase& enemy)
 
 void BestiaryManager::SanitizeBestiaryState() {
     Index();
-    auto& book = Book();
+    auto& book = Discoveries::Book();
     auto addStories = [](LoreQuestStates& states, const LoreQuests& stories) {
         for (auto& story : stories) {
             states[story->questID];
@@ -179,22 +178,22 @@ template <class Owners> void Claim(Owners& owners, const std::string& ownerId, c
 void BestiaryManager::Discover() {
     auto& moments = *QuestEvents::Instance();
     moments.OnMonsterAcknowledged.Add(this, [](const std::string& id, Date time) {
-        Acknowledge(Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap, id, time);
+        Acknowledge(Discoveries::Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap, id, time);
     });
     moments.OnItemAcknowledged.Add(this, [](int id, Date time) {
-        Acknowledge(Book().BestiaryItemsGameState.ItemsStateByItemID, std::to_string(id), time);
+        Acknowledge(Discoveries::Book().BestiaryItemsGameState.ItemsStateByItemID, std::to_string(id), time);
     });
     moments.OnPerkAcknowledged.Add(this, [](int id, Date time) {
-        Acknowledge(Book().BestiaryPerksGameState.PerksStateByPerkID, std::to_string(id), time);
+        Acknowledge(Discoveries::Book().BestiaryPerksGameState.PerksStateByPerkID, std::to_string(id), time);
     });
     moments.OnMosterKilled.Add(this, [](const std::string& id) {
-        auto* enemy = Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(id);
+        auto* enemy = Discoveries::Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(id);
         if (enemy) enemy->KillCount++;
     });
     moments.OnEnemyLoreQuestClaimed.Add(this, [](const std::string& owner, const std::string& quest, Date time) {
-        Claim(Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap, owner, quest, time);
+        Claim(Discoveries::Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap, owner, quest, time);
     });
     moments.OnClassLoreQuestClaimed.Add(this, [](const std::string& owner, const std::string& quest, Date time) {
-        Claim(Book().BestiaryClassesGameState.ClassStatesByClassType, owner, quest, time);
+        Claim(Discoveries::Book().BestiaryClassesGameState.ClassStatesByClassType, owner, quest, time);
     });
 }

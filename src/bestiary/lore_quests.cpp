@@ -1,18 +1,17 @@
 #include "bestiary/lore_quests.h"
 
+#include "bestiary/discoveries.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "engine/date.h"
 
-static BestiaryGameState& Bestiary() { return GameManager::Instance()->CurrentGameState()->BestiaryGameState; }
-
 LoreQuestStates* EnemyLoreQuestDefinition::QuestStatesByQuestID() const {
-    auto* enemy = Bestiary().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(OwnerID);
+    auto* enemy = Discoveries::Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(OwnerID);
     return enemy ? &enemy->LoreQuestStatesByQuestID : nullptr;
 }
 LoreQuestStates* ClassLoreQuestDefinition::QuestStatesByQuestID() const {
-    auto* heroClass = Bestiary().BestiaryClassesGameState.ClassStatesByClassType.Find(OwnerID);
+    auto* heroClass = Discoveries::Book().BestiaryClassesGameState.ClassStatesByClassType.Find(OwnerID);
     return heroClass ? &heroClass->LoreQuestStatesByQuestID : nullptr;
 }
 

@@ -12,15 +12,11 @@ REFLECTION(InfoSkillUI, Component)
 
 namespace {
 
-std::string ChargeText(const SkillActivationProgress& meter) {
-    return NumberText(meter.currentDamageProgress) + "/" + NumberText(meter.maxDamageProgress);
-}
-
 class WarriorInfoSkillUI : public InfoSkillUI {
 public:
     void Setup(const PlayerState& playerState) override {
         fillImage->fillAmount = playerState.skillProgress->Percentage();
-        text->text = ChargeText(*playerState.skillProgress);
+        text->text = playerState.skillProgress->ChargeText();
     }
 
     REFLECT_TYPE(WarriorInfoSkillUI, InfoSkillUI, fillImage, text)
@@ -50,7 +46,7 @@ class SorcererInfoSkillUI : public InfoSkillUI {
 public:
     void Setup(const PlayerState& playerState) override {
         auto& meter = *playerState.skillProgress;
-        text->text = ChargeText(meter);
+        text->text = meter.ChargeText();
         for (size_t i = 0; i < charges.size(); i++) {
             charges[i]->GetObject().SetActive(float(i) < meter.maxDamageProgress);
             if (float(i) < meter.currentDamageProgress) charges[i]->color = colorOn;

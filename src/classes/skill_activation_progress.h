@@ -24,6 +24,7 @@ public:
 
     bool IsFulfilled() const { return currentDamageProgress >= maxDamageProgress; }
     float Percentage() const { return currentDamageProgress / maxDamageProgress; }
+    std::string ChargeText() const; // "3/10"
 
     std::shared_ptr<SkillActivationProgress> Clone() const; // rested, and with nobody listening
 };

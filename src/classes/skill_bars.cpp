@@ -14,10 +14,6 @@ namespace {
 using Meter = std::shared_ptr<SkillActivationProgress>;
 using Skill = std::shared_ptr<SkillDefinition>;
 
-std::string ChargeText(const SkillActivationProgress& meter) {
-    return NumberText(meter.currentDamageProgress) + "/" + NumberText(meter.maxDamageProgress);
-}
-
 class WarriorBattleSkillUI : public BattleSkillUI {
 public:
     void Setup(Character& host, const Skill& newSkill, const Meter& progress) override {
@@ -43,7 +39,7 @@ protected:
 
 private:
     void ShowCharge() {
-        if (chargeLabel) chargeLabel->text = ChargeText(*skillProgress);
+        if (chargeLabel) chargeLabel->text = skillProgress->ChargeText();
     }
 
     Ref<Image> fillImage;

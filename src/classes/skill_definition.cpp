@@ -7,6 +7,7 @@
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
+#include "engine/numbers.h"
 
 REFLECTION_TYPE(SkillDefinition, Definition, targetDamageToActivate, Name, Description, ProgressDescription,
                 battleSkillUI, battleSkillNPCUI, infoSkillUI, EffectTemplate)
@@ -61,6 +62,10 @@ void SkillActivationProgress::Reset() {
 void SkillActivationProgress::SetExhausted(bool isExhausted) {
     exhausted = isExhausted;
     OnExhasuted.Raise(exhausted);
+}
+
+std::string SkillActivationProgress::ChargeText() const {
+    return NumberText(currentDamageProgress) + "/" + NumberText(maxDamageProgress);
 }
 
 std::shared_ptr<SkillActivationProgress> SkillActivationProgress::Clone() const {

@@ -41,11 +41,7 @@ void SkillEnergyInput::Consume(Energy& energy, bool flown) {
 Task<> SkillEnergyInput::EnergyAnimation(Ref<Energy> energy) {
     constexpr float duration = 0.5f;
     if (energyHost->hand->handParent) {
-        vec3 from = energy->GetTransform().Position(), to = GetTransform().Position();
-        vec3 way = to - from;
-        float length = glm::length(way), side = Chance::Range(0, 2) ? 1.f : -1.f;
-        vec3 aside = length < 1e-5f ? vec3(0) : vec3(-way.y, way.x, 0) / length * side;
-        vec3 bend = (from + to) / 2.f + aside * 250.f;
+        vec3 bend = energy->BendTowards(GetTransform().Position(), Chance::Range(0, 2) ? 1 : -1);
         Tween::Fly(energy, this, bend, bend, duration).Ease(Ease::Linear);
         Tween::Scale(energy, 0.4f, duration).From(1.1f).Ease(Ease::Linear);
     }

@@ -4,14 +4,15 @@
 #include "app/localize_smart_text.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
-#include "core/character_looks.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "cosmetics/character_skin_variation.h"
+#include "cosmetics/portrait.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
+#include "engine/palette.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -85,6 +86,12 @@ Task<> EncounterPopup::UpdateEnemyView(float delay) {
     ShowEnemy(*AllEnemies[size_t(enemyIndex)]);
 }
 
+static Color LifeColor(float share) {
+    auto half = Palette::Get("LifeHalf");
+    return share >= 0.5f ? Lerp(half, Palette::Get("LifeFull"), std::min(1.f, (share - 0.5f) * 2))
+                         : Lerp(Palette::Get("LifeEmpty"), half, std::max(0.f, share * 2));
+}
+
 void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
     auto& game = *GameManager::Instance();
     auto& stats = *enemy.baseStats;
@@ -109,5 +116,5 @@ void EncounterPopup::ShowPortrait(const EnemyAIBase& enemy) {
         return;
     }
     auto* figure = Object::Instantiate("Figures/Foe", enemyViewContainer.Get());
-    figure->FindBelow("Picture")->Get<SpriteRenderer>()->sprite = PictureOf(enemy.enemyName);
+    figure->FindBelow("Picture")->Get<SpriteRenderer>()->sprite = PortraitOf(enemy.enemyName);
 }

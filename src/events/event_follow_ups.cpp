@@ -34,8 +34,7 @@ class MapEventActionTriggerRandomEventWithGold : public MapEventActionTriggerRan
         auto zone = GameManager::Instance()->CurrentZoneDefinition();
         price.gold = goldRequirement + float(Round(goldRequirement * zone->extraShopPricePercent)) +
                      EventRun::TowerSurcharge(goldRequirement);
-        button.AddNote(localizedString.With({price.gold}));
-        if (!Purse::OfRun().CanPay(price)) button.Disable();
+        button.AddPrice(localizedString.With({price.gold}), price);
     }
     void Execute() override {
         Purse::OfRun().Pay(price);
@@ -76,8 +75,7 @@ class MapEventActionTriggerWeightedEvent : public MapEventAction {
 
     void Setup(MapEventButton& button) override {
         price.gold = coinsCountToToss + EventRun::TowerSurcharge(coinsCountToToss);
-        button.AddNote(coinCostLocalizedString.With({price.gold}));
-        if (!Purse::OfRun().CanPay(price)) button.Disable();
+        button.AddPrice(coinCostLocalizedString.With({price.gold}), price);
     }
     void Execute() override {
         auto next = weightedEventTile.HasElements() ? weightedEventTile.Get(&EventsStream()) : nullptr;

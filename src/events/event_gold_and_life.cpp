@@ -56,8 +56,7 @@ class PaidAction : public MapEventAction {
 protected:
     void SetPrice(MapEventButton& button, float gold, const LocalizedText& text) {
         price.gold = gold;
-        button.AddNote(text);
-        if (!Purse::OfRun().CanPay(price)) button.Disable();
+        button.AddPrice(text, price);
     }
     void Pay() const {
         Purse::OfRun().Pay(price);

@@ -37,8 +37,7 @@ public:
         auto metadata = HustlerDeravEventMetadata::Read(eventTitle);
         auto stake = Stake(metadata.CurrentTries + 1);
         auto& text = metadata.HasBeenCaughtCheating ? easyDifficultyLocalizedString : normalDifficultyLocalizedString;
-        button.AddNote(text.With({stake.gold}));
-        if (!Purse::OfRun().CanPay(stake)) button.Disable();
+        button.AddPrice(text.With({stake.gold}), stake);
     }
 
     void Execute() override {

@@ -1,5 +1,6 @@
 #include "events/map_event_button.h"
 
+#include "core/purse.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -20,6 +21,11 @@ void MapEventButton::AddNote(const LocalizedText& consequence) {
     notes = notes ? LocalizedText{"Events", "event_and", {notes, consequence}} : consequence;
     noteLabel->GetObject().SetActive(true);
     LocalizedLabel::Show(*noteLabel, notes);
+}
+
+void MapEventButton::AddPrice(const LocalizedText& note, const Price& price) {
+    AddNote(note);
+    if (!Purse::OfRun().CanPay(price)) Disable();
 }
 
 void MapEventButton::Disable() { button->SetInteractable(false); }

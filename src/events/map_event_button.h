@@ -5,6 +5,7 @@
 
 class Button;
 class Label;
+struct Price;
 
 class MapEventButton : public Component {
 public:
@@ -20,7 +21,8 @@ public:
 
     // For the actions, while they are set up.
     void AddNote(const LocalizedText& consequence);
-    void Disable(); // the hero can't do that now
+    void AddPrice(const LocalizedText& note, const Price& price); // disabled for who can't pay it
+    void Disable();                                               // the hero can't do that now
 
 private:
     void Tap();

@@ -44,7 +44,7 @@ void NecronomiconCapturedSoulsPopup::OnSwallowed(const Offer& offer) {
 }
 
 void NecronomiconCapturedSoulsPopup::CloseCallback() {
-    if (isDone || InventoryManagement::Instance()->GrabbedItem()) return; // with another finger
+    if (isDone || InventoryManagement::IsCardHeld()) return; // with another finger
     isDone = true;
     closeButton->SetInteractable(false);
     SwallowAndClose(OfferedCards());

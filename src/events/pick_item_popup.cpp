@@ -2,7 +2,7 @@
 
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/quest_events.h"
+#include "events/event_run.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_tabs.h"
 #include "items/item_scriptable.h"
@@ -14,12 +14,7 @@ void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& it
     for (auto& item : itemsToPickFrom) shown.push_back({item, ""});
     ShowOffers(shown);
     if (offers->Items().empty()) return Finish(nullptr); // nobody could ever leave it
-    auto* quests = QuestEvents::Instance();
-    for (auto* card : offers->Items()) {
-        quests->OnItemAcknowledged.Raise(card->itemInfo->ItemID, Calendar::Now());
-        for (auto& relative : card->itemInfo->familyItems)
-            quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());
-    }
+    for (auto* card : offers->Items()) EventRun::Acknowledge(*card->itemInfo, true);
 }
 
 void PickItemPopup::Finish(const std::shared_ptr<ItemScriptable>& picked) {

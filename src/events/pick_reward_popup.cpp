@@ -97,7 +97,7 @@ void PickRewardPopup::OnRerollRewardHandle() {
 
 // Who isn't greedy leaves the first card where it is; the slime gets the other one.
 void PickRewardPopup::CloseCallback() {
-    if (closesItself || IsClosing() || InventoryManagement::Instance()->GrabbedItem()) return;
+    if (closesItself || IsClosing() || InventoryManagement::IsCardHeld()) return;
     closesItself = true;
     closeButton->SetInteractable(false);
     rerollButton->GetObject().SetActive(false);

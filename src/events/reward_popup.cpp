@@ -2,11 +2,11 @@
 
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/quest_events.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "events/event_run.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk_view.h"
@@ -21,10 +21,7 @@ void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
     auto& shown = *Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo;
     // A large one is drawn smaller: the way on stays free.
     itemContainer->GetTransform().SetLocalScale(std::min(1 / shown.size.y, shown.size.x > 1 ? 1.6f / shown.size.x : 1));
-
-    auto* quests = QuestEvents::Instance();
-    quests->OnItemAcknowledged.Raise(shown.ItemID, Calendar::Now());
-    for (auto& relative : shown.familyItems) quests->OnItemAcknowledged.Raise(relative->ItemID, Calendar::Now());
+    EventRun::Acknowledge(shown, true);
 }
 
 void RewardPopup::Setup(const Shared<Perk>& rewardPerk) {
@@ -37,7 +34,7 @@ void RewardPopup::Setup(const std::vector<ResourceRequirement>& resources, float
     resourcesContainer->SetActive(true);
     if (goldCount > 0) {
         auto text = NumberText(goldCount);
-        if (extraRewardGoldCount > 0) text += " <color=#57B55B>+" + NumberText(extraRewardGoldCount) + "</color>";
+        if (extraRewardGoldCount > 0) text += " <color=Bonus>+" + NumberText(extraRewardGoldCount) + "</color>";
         AddAmount(goldRewardWidgetTemplate, text);
     }
     for (auto& [resource, quantity] : resources) {

@@ -200,8 +200,7 @@ void ShopPopup::ChangeShopTab() {
 }
 
 void ShopPopup::CloseButtonCallback() {
-    auto* management = InventoryManagement::Instance();
-    if (IsClosing() || (management && management->GrabbedItem())) return;
+    if (IsClosing() || InventoryManagement::IsCardHeld()) return;
     GameAnalyticsManager::TriggerDecisions("ShopPopup", "close");
     AudioSystem::TriggerEvent("OnButtonPressed");
     EndOption(false);

@@ -26,6 +26,7 @@ public:
     bool TryMoveItem(Item& item, const PointerEvent& event, vec2 slotPressed);
 
     Item* GrabbedItem() const { return grabbedItem.Get(); }
+    static bool IsCardHeld() { return Instance() && Instance()->GrabbedItem(); } // by any finger
     void SetGrabbedItem(Item* item);
 
 protected:

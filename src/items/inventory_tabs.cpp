@@ -30,10 +30,7 @@ void InventoryTabs::Lock() {
     SetItemsGrabbeable(false);
 }
 
-bool InventoryTabs::IsCardHeld() const {
-    auto* management = InventoryManagement::Instance();
-    return management && management->GrabbedItem();
-}
+bool InventoryTabs::IsCardHeld() const { return InventoryManagement::IsCardHeld(); }
 
 void InventoryTabs::Update() {
     if (!IsCardHeld()) return;

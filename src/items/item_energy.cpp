@@ -49,11 +49,7 @@ Task<> ItemEnergy::EnergyAnimation(Ref<Energy> energy, float fillPercent) {
     constexpr float duration = 0.5f;
     auto colour = energy->energyData->EnergyType;
     if (border) {
-        vec3 from = energy->GetTransform().Position(), to = GetTransform().Position();
-        vec3 way = to - from;
-        float length = glm::length(way), side = Chance::Range(0, 2) ? 1.f : -1.f;
-        vec3 aside = length < 1e-5f ? vec3(0) : vec3(-way.y, way.x, 0) / length * side;
-        vec3 bend = (from + to) / 2.f + aside * 250.f;
+        vec3 bend = energy->BendTowards(GetTransform().Position(), Chance::Range(0, 2) ? 1 : -1);
         flight = Sequence(this)
                      .Append(Tween::Fly(energy, this, bend, bend, duration).Ease(Ease::Linear))
                      .Join(Tween::Scale(energy, 0.4f, duration).From(1.1f).Ease(Ease::Linear));

@@ -11,11 +11,6 @@
 
 REFLECTION_TYPE(MapInventory, HeroCards, closeButton, discardButton, anim)
 
-static bool IsCardDragged() {
-    auto* management = InventoryManagement::Instance();
-    return management && management->GrabbedItem();
-}
-
 void MapInventory::Awake() {
     HeroCards::Awake();
     ClaimInstance(this);
@@ -24,7 +19,7 @@ void MapInventory::Awake() {
 }
 
 void MapInventory::OpenInventory() {
-    if (IsOpen || IsCardDragged()) return;
+    if (IsOpen || InventoryManagement::IsCardHeld()) return;
     RefreshInventory();
     anim->ResetTrigger("close");
     anim->SetTrigger("open");
@@ -35,7 +30,7 @@ void MapInventory::OpenInventory() {
 }
 
 void MapInventory::CloseInventory() {
-    if (!IsOpen || IsCardDragged()) return;
+    if (!IsOpen || InventoryManagement::IsCardHeld()) return;
     anim->ResetTrigger("open");
     anim->SetTrigger("close");
     IsOpen = false;

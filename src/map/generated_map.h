@@ -5,8 +5,6 @@
 #include "map/map_tile.h"
 #include "map/zone_definition.h"
 
-class MapBounds;
-
 // As maps are drawn: in units of the screen, x to the right, y down from the picture's upper left corner.
 struct DrawnTile {
     enum class Kind { Plain, Key, Door, TowerDoor };

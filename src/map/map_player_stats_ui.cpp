@@ -31,9 +31,7 @@ void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     HpBar->fillAmount = life / whole;
     HpBar->color = LifeColor(life / whole);
     auto& run = GameManager::Instance()->playerState; // a curse may hide the numbers
-    HpLabel->text = run && run->HasUnknownModifier() ? "??"
-                                                       "/??"
-                                                     : Of(std::max(life, 0.f), whole);
+    HpLabel->text = run && run->HasUnknownModifier() ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
 
     float threshold = Threshold(state);
     if (expBar) expBar->fillAmount = float(state.EXP) / threshold;

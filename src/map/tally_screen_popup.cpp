@@ -30,7 +30,7 @@ REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTem
                 dailyRunNoRewards, coinsIcon, extraRewardPercentage)
 
 // On a line of its own, below what it is added to.
-static std::string BonusText(float amount) { return "\n<color=#57B55B>+" + NumberText(amount) + "</color>"; }
+static std::string BonusText(float amount) { return "\n<color=Bonus>+" + NumberText(amount) + "</color>"; }
 
 void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool win) {
     coinsRewarded = coinsReward;

@@ -50,7 +50,7 @@ void VictoryPopup::ShowGoldView() {
     auto& data = victoryPopupData;
     particlesToSpawn = int(std::min(data.earnedGold, float(maxCoinsVFXCount)));
     goldLabel->text = NumberText(data.earnedGold);
-    if (data.extraEarnedGold > 0) goldLabel->text += "<color=#57B55B>+" + NumberText(data.extraEarnedGold) + "</color>";
+    if (data.extraEarnedGold > 0) goldLabel->text += "<color=Bonus>+" + NumberText(data.extraEarnedGold) + "</color>";
     shownGold = data.prevGold;
     currentGoldLabel->text = NumberText(data.prevGold);
 }

@@ -207,12 +207,16 @@ void Energy::UseEnergy() {
     Tell<OnEnergyReleasedEvent>(*host, this);
 }
 
+vec3 Energy::BendTowards(vec3 target, int side) const {
+    constexpr float bow = 250;
+    vec3 from = GetTransform().Position(), way = target - from;
+    return from + way / 2.f + vec3(-way.y, way.x, 0) / std::max(glm::length(way), 1.f) * bow * float(side);
+}
+
 Task<> Energy::MoveEnergyToTarget(Transform& origin, Transform& target, int randomDir) {
-    constexpr float duration = 0.7f, bow = 250;
-    vec3 from = origin.Position(), way = target.Position() - from;
-    GetTransform().SetPosition(from);
-    float length = std::max(glm::length(way), 1.f);
-    vec3 bend = from + way / 2.f + vec3(-way.y, way.x, 0) / length * bow * float(randomDir);
+    constexpr float duration = 0.7f;
+    GetTransform().SetPosition(origin.Position());
+    vec3 bend = BendTowards(target.Position(), randomDir);
     Tween::Scale(this, 0.4f, duration);
     co_await Tween::Fly(this, target, bend, bend, duration);
 }

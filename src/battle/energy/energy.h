@@ -55,6 +55,7 @@ public:
     void ReturnCardToHand();
     void ReleaseEnergyWhenBattleEnds();
     void GoToCenter();
+    vec3 BendTowards(vec3 target, int side) const; // of its flight there, which bows to one side: 1 or -1
     Task<> MoveEnergyToTarget(Transform& origin, Transform& target, int randomDir); // a stolen one
 
     int InitialCount() const override { return 20; }

@@ -8,6 +8,7 @@
 #include "battle/view/death_particle.h"
 #include "battle/view/item_to_spawn.h"
 #include "battle/view/status_counter_ui.h"
+#include "cosmetics/portrait.h"
 #include "engine/body.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/particle_system.h"
@@ -30,9 +31,7 @@ static constexpr float sunlight = 0.35f; // on items, whose colours are made for
 BattleCharacterView* BattleCharacterView::Create(const std::string& name, Object& place) {
     auto own = "DeravViews/CharactersBattleViews/" + name;
     bool hasOwn = Object::HasTemplate(own);
-    SpriteRef picture;
-    for (auto* kind : {"enemy-", "pet-", "ally-"})
-        if (!picture) picture = SpriteRef(kind + name);
+    auto picture = PortraitOf(name);
     if (!picture && !hasOwn) Log::Error("there is no picture of " + name);
     auto* made = Object::Instantiate(hasOwn ? own : "Battle/FoeFighter", &place);
     made->name = name;

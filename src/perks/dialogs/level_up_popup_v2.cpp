@@ -226,8 +226,8 @@ void LevelUpPopupV2::ShowStats() {
     auto& stats = state->baseStats;
     levelLabel->Setup(Level());
     energyDrawLabel->text = NumberText(stats.EnergyDraw());
-    hpLabel->text = state->HasUnknownModifier() ? std::string("??") + "/??"
-                                                : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());
+    hpLabel->text =
+        state->HasUnknownModifier() ? "?\?/?\?" : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());
     hpFillBar->fillAmount = stats.CurrentHP / stats.MaxHP();
     ShowBonus(perksOnLevelUp, &StatPowerUp::ExtraFlatHP, *extraHpLabel, *extraHpImage);
     ShowBonus(perksOnLevelUp, &StatPowerUp::ExtraEnergies, *extraEnergyLabel, *extraEnergyImage);
