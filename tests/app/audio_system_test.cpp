@@ -133,6 +133,4 @@ TEST_F(AudioSystemTest, DirectSoundsTakeTurns) {
     for (int i = 0; i < 9; i++) EXPECT_NE(AudioSystem::Play(heal, 1, 1, false), first);
     EXPECT_EQ(AudioSystem::Play(heal, 1, 1, false), first);
 }
-
-// Every sound that a template or a data file names.
 } // namespace

@@ -16,17 +16,6 @@ namespace {
 
 class EveryScreenTest : public BattlePlayerTest {
 protected:
-    void PlayRestlessly(int number, float seconds) {
-        RestlessPlayer player(number);
-        player.Play(seconds);
-        bool isStuck = !Application::quitting && !player.FindsSomething();
-        auto errors = TakeErrors();
-        for (auto& error : errors) ADD_FAILURE() << "in the log: " << error;
-        if (isStuck || !errors.empty())
-            ADD_FAILURE() << (isStuck ? "nothing can be touched after" : "after") << " player " << number << "\n"
-                          << player.Story();
-    }
-
     static void OweEverything(PlayerStateData& hero) {
         hero.pendingLevelUpSelectionCount = 1;
         hero.PendingPickPerkOptions = {1101, 1102};

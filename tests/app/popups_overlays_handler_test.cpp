@@ -28,10 +28,8 @@ TEST_F(PopupsOverlaysHandlerTest, TheBackpackOpensInFrontOfADialog) {
     Overlays().ShowCharacterInfoOverlay(Hero());
     Overlays().ShowPlayerSettingsOverlay();
     Run(0.5f);
-    if (auto* file = std::getenv("PICTURE")) Shot(std::string(file) + "1.png");
     Tap("Items/Open");
     Run(0.5f);
-    if (auto* file = std::getenv("PICTURE")) Shot(std::string(file) + "2.png");
     EXPECT_TRUE(InventoryCheck::Instance()->IsInventoryOpen);
     Tap("Items/Panel/Close");
     Run(0.5f);

@@ -49,6 +49,13 @@ std::shared_ptr<EncounterData> BattleTest::Meet(const std::vector<std::string>& 
     return std::make_shared<EncounterData>(definitions, "Colliseum_environment", arena, false, seed);
 }
 
+std::shared_ptr<EncounterData> BattleTest::MeetOnRun(std::shared_ptr<PlayerState> hero,
+                                                     const std::vector<std::string>& enemies, int seed) {
+    Game().playerState = std::move(hero);
+    LiveScene map(LiveScene::Kind::Map);
+    return Meet(enemies, seed);
+}
+
 void BattleTest::SetUpBattle(std::shared_ptr<PlayerState> hero, std::shared_ptr<EncounterData> encounter) {
     Game().playerState = std::move(hero);
     Game().EncounterData = std::move(encounter);

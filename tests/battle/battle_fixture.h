@@ -21,6 +21,10 @@ protected:
     std::shared_ptr<PlayerState> MakeHero(const std::vector<int>& items = {knife, lid});
     std::shared_ptr<EncounterData> Meet(const std::vector<std::string>& enemies, int seed = 1, bool arena = false);
 
+    // Enemies with the curses of the hero's run.
+    std::shared_ptr<EncounterData> MeetOnRun(std::shared_ptr<PlayerState> hero, const std::vector<std::string>& enemies,
+                                             int seed = 1);
+
     // The hero doesn't play by itself; call Battle().Begin() for the first turn.
     void SetUpBattle(std::shared_ptr<PlayerState> hero, std::shared_ptr<EncounterData> encounter);
     void SetUpBattle(const std::vector<std::string>& enemies) { SetUpBattle(MakeHero(), Meet(enemies)); }

@@ -286,12 +286,7 @@ TEST_F(BattleManagerTest, EndsWhateverTheCurse) {
             for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies")) {
                 if (enemy->name == "doppelganger_derav") continue; // made of the hero, in an event
                 hero->AllModifiers = {curse, other};
-                Game().playerState = hero;
-                auto encounter = [&] {
-                    LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
-                    return Meet({enemy->name}, 3);
-                }();
-                EXPECT_TRUE(AutomaticBattle::Play(encounter, hero, 3).ended)
+                EXPECT_TRUE(AutomaticBattle::Play(MeetOnRun(hero, {enemy->name}, 3), hero, 3).ended)
                     << enemy->name << " with " << curse->name << " and " << other->name;
             }
 }

@@ -10,20 +10,15 @@
 #include "core/game_test.h"
 #include "core/quest_events.h"
 #include "engine/script/names.h"
-#include "support/restless_player.h"
 
 namespace {
 
 class BestiaryPopupTest : public GameTest {
 protected:
     void OpenBook(const std::function<void()>& meet = nullptr) {
-        StartGame();
-        Account().TutorialsCompleted = {1};
-        if (meet) meet();
-        Saves().SaveGameState();
-        Tap("TapToStart");
-        Wait("ShrinePanel");
-        Run(1);
+        EnterCity([&](GameState&) {
+            if (meet) meet();
+        });
         Tap("Around/Book");
         Run(1);
     }
@@ -131,9 +126,7 @@ TEST_F(BestiaryPopupTest, BearsTheClumsiestPlayer) {
         for (auto& [id, item] : Account().BestiaryGameState.BestiaryItemsGameState.ItemsStateByItemID)
             item.IsKnown = true;
     });
-    RestlessPlayer player(5);
-    player.Play(30);
-    EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << player.Story();
+    PlayRestlessly(5, 30);
 }
 
 } // namespace

@@ -1,7 +1,6 @@
 // The city bears the clumsiest player: all its buildings are open, and there is much to buy.
 #include "core/game_test.h"
 #include "core/resources_manager.h"
-#include "support/restless_player.h"
 
 namespace {
 
@@ -20,14 +19,7 @@ TEST_F(RestlessCityTest, Stands) {
         account.PetsState.AllUnlockedPetsIDs = {"dog"};
         Game().GoToCity();
         Wait("ShrinePanel");
-
-        RestlessPlayer player(number);
-        player.Play(60);
-        bool isStuck = !Application::quitting && !player.FindsSomething();
-        auto errors = TakeErrors();
-        for (auto& error : errors) ADD_FAILURE() << "in the log: " << error;
-        if (isStuck || !errors.empty())
-            ADD_FAILURE() << (isStuck ? "stuck, " : "") << "player " << number << "\n" << player.Story();
+        PlayRestlessly(number, 60);
     }
 }
 

@@ -71,23 +71,6 @@ protected:
 
 } // namespace
 
-TEST(SkillMeterTest, FillsOnce) {
-    struct : Referable {
-        std::vector<float> changes;
-        int completed = 0;
-    } heard;
-    SkillActivationProgress meter(10);
-    meter.OnProgressChanged.Add(&heard, [&](float charge) { heard.changes.push_back(charge); });
-    meter.OnProgressCompleted.Add(&heard, [&] { heard.completed++; });
-    for (float amount : {-3, 7, 5, 5, -3}) meter.AddProgress(amount);
-    EXPECT_EQ(heard.changes, (std::vector<float>{7, 10, 7}));
-    EXPECT_EQ(heard.completed, 1);
-    meter.SetExhausted(true);
-    meter.AddProgress(2);
-    EXPECT_EQ(meter.currentDamageProgress, 7);
-    EXPECT_FALSE(meter.Clone()->exhausted);
-}
-
 TEST_F(SkillTest, EachClassHasItsOwn) {
     for (auto& playerClass :
          {"WARRIOR", "THIEF", "SORCERER", "ALCHEMIST", "BERSERKER", "BARD", "PALADIN", "NECROMANCER"}) {

@@ -169,11 +169,9 @@ TEST_F(RunTest, EndsOnceAndBanksWhatWasGathered) {
             Live().Gold = 13.5f;
             Live().baseStats.CurrentHP = 5;
 
-            int ended = 0;
             for (int again = 0; again < 2; again++) Game().FinishRun(won);
             Game().SavePlayerState();
-            ended = Account().totalRuns;
-            EXPECT_EQ(ended, 1);
+            EXPECT_EQ(Account().totalRuns, 1);
             EXPECT_EQ(Account().Gold, 14 + 4); // and the tally's share on top
             EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 14 + 1);
             EXPECT_EQ(Account().totalRunsCompleted, won);

@@ -102,14 +102,7 @@ TEST_F(MapStopsTest, PerksMakeShopsCheaper) {
     EnterMap();
     Hero().Gold = 500;
     for (int perk : {1331, 1332}) Hero().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(perk), false);
-    auto open = [&]() -> ShopPopup& {
-        auto* popup = Map::Instance()->mapUI->OpenPopup("ShopPopup");
-        popup->Setup(Tile());
-        for (auto& powerUp : Hero().baseStats.GetAllMapPowerUps()) powerUp->OnMapEventOptionSetup(*popup, Tile());
-        Run(1);
-        return dynamic_cast<ShopPopup&>(*popup);
-    };
-    auto* cards = open().Inventory.Get();
+    auto* cards = OpenShop().Inventory.Get();
     for (auto* card : cards->Items()) EXPECT_EQ(card->itemInfo->goldCost(), 0);
     Drag("Goods/Grid/Item#1", "Goods/Counter");
     Confirm("ConfirmBuyPopup");
@@ -120,7 +113,7 @@ TEST_F(MapStopsTest, PerksMakeShopsCheaper) {
     }
     Tap("ShopPopup/Panel/Close");
     Gone("ShopPopup");
-    EXPECT_GT(open().Inventory->Items()[0]->itemInfo->goldCost(), 0) << "only once";
+    EXPECT_GT(OpenShop().Inventory->Items()[0]->itemInfo->goldCost(), 0) << "only once";
 }
 
 TEST_F(MapStopsTest, DialogsStepAsideForTheBackpack) {

@@ -7,6 +7,7 @@
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
+#include "perks/powerups/power_up.h"
 #include "support/battle_player.h"
 
 class RunMapTest : public BattlePlayerTest {
@@ -27,6 +28,7 @@ protected:
     OptionPopup* OpenTileDialog(const std::string& name) {
         auto* popup = Map::Instance()->mapUI->OpenPopup(name);
         popup->Setup(Tile());
+        for (auto& powerUp : Hero().baseStats.GetAllMapPowerUps()) powerUp->OnMapEventOptionSetup(*popup, Tile());
         Run(1);
         return popup;
     }

@@ -70,29 +70,3 @@ TEST_F(ItemDefinitions, ChestsHoldEnoughOfEachRarity) {
         for (auto& [rarity, count] : counts) EXPECT_GE(count, 4) << NameOf(rarity);
     }
 }
-
-TEST_F(ItemDefinitions, EveryClassHasGridsToStartWith) {
-    for (auto* heroClass :
-         {"WARRIOR", "THIEF", "SORCERER", "ALCHEMIST", "BERSERKER", "BARD", "PALADIN", "NECROMANCER"}) {
-        for (auto* tier : {"_0", "_1"}) {
-            auto name = std::string(heroClass) + tier;
-            auto starts = Definitions::Find<StartingInventories>("StartingInventory/" + name);
-            ASSERT_TRUE(starts) << name;
-            EXPECT_FALSE(starts->inventories.empty()) << name;
-            for (auto& inventory : starts->inventories) {
-                std::vector<ivec2> taken;
-                for (auto& placed : inventory->itemData) {
-                    auto item = ItemManager::GetClone(placed.id);
-                    ASSERT_TRUE(item) << name << " has the unknown item " << placed.id;
-                    for (int x = 0; x < int(item->size.x); x++)
-                        for (int y = 0; y < int(item->size.y); y++) {
-                            ivec2 cell = ivec2(placed.slot) + ivec2(x, y);
-                            EXPECT_TRUE(cell.x < 3 && cell.y < 2) << name << ": " << item->Name;
-                            EXPECT_EQ(std::count(taken.begin(), taken.end(), cell), 0) << name << ": " << item->Name;
-                            taken.push_back(cell);
-                        }
-                }
-            }
-        }
-    }
-}

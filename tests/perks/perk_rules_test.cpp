@@ -15,18 +15,6 @@ protected:
 
 } // namespace
 
-TEST_F(PerkRulesTest, HealthGrowsPerkByPerk) {
-    auto flat = PerkWith(R"({"type": "StatPowerUp", "ExtraFlatHP": 10})");
-    auto tenth = PerkWith(R"({"type": "StatPowerUp", "ExtraPercentHP": 0.1})");
-    CharacterStats stats;
-    stats.BaseMaxHp = stats.CurrentHP = 100;
-    stats.AddPerk({flat, tenth});
-    EXPECT_EQ(stats.MaxHP(), 121);
-    EXPECT_EQ(stats.CurrentHP, 110);
-    stats.allCurrentPerks = {tenth, flat};
-    EXPECT_EQ(stats.MaxHP(), 120);
-}
-
 TEST_F(PerkRulesTest, CursesActBeforeTheHerosOwnPerks) {
     auto hero = MakeHero();
     hero->baseStats.AddPerk(PerkWith(R"({"type": "PercentDamagePowerUp", "percent": 50, "toAllDamage": true})"));

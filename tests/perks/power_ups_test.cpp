@@ -236,13 +236,8 @@ TEST_F(BattleTest, EveryPerkAndCurseFightsToTheEnd) {
     auto fight = [&](const std::string& name, auto prepare) {
         auto hero = MakeHero({knife, lid, charcoal});
         prepare(*hero);
-        Game().playerState = hero;
-        auto encounter = [&] {
-            LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
-            return Meet({"MossSnail", "EmberMite"}, 5);
-        }();
-        auto battle = AutomaticBattle::Play(encounter, hero, 5);
-        EXPECT_TRUE(battle.ended) << name;
+        auto encounter = MeetOnRun(hero, {"MossSnail", "EmberMite"}, 5);
+        EXPECT_TRUE(AutomaticBattle::Play(encounter, hero, 5).ended) << name;
     };
     for (auto& perk : Definitions::Folder<Perk>("Perks"))
         fight(perk->name, [&](PlayerState& hero) { hero.baseStats.AddPerk(perk); });

@@ -29,12 +29,7 @@ protected:
         auto hero = MakeHero({knife, lid, knife, sugarCube});
         hero->baseStats.BaseMaxHp = hero->baseStats.CurrentHP = 1000;
         prepare(*hero);
-        Game().playerState = hero;
-        auto encounter = [&] {
-            LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
-            return Meet({"TeddyBaron", "Dummy"});
-        }();
-        SetUpBattle(hero, encounter);
+        SetUpBattle(hero, MeetOnRun(hero, {"TeddyBaron", "Dummy"}));
         for (size_t i : {0u, 1u}) {
             auto& stats = *Foe(i).currentStats;
             stats.weakElements = stats.strongElements = {};

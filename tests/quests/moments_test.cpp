@@ -68,13 +68,6 @@ protected:
         PopupManager::Instance()->CloseAllPopups(true);
         Run(0.2f);
     }
-    ShopPopup& OpenShop() {
-        auto* popup = Map::Instance()->mapUI->OpenPopup("ShopPopup");
-        popup->Setup(Tile());
-        for (auto& powerUp : Hero().baseStats.GetAllMapPowerUps()) powerUp->OnMapEventOptionSetup(*popup, Tile());
-        Run(1);
-        return dynamic_cast<ShopPopup&>(*popup);
-    }
 
     Ears ears;
 };
@@ -97,7 +90,7 @@ TEST_F(RunMomentsTest, AreToldOnTheWay) {
             {{"OnHealed"}, [&] { OpenTileDialog("RestPopup"), Tap("Panel/Rest"), Gone("RestPopup"); }},
             {{"OnItemAcknowledged", "OnItemPickPocketedFromShop", "OnAllItemsFromShopPurchased"},
              [&] {
-                 auto& goods = *OpenShop().Inventory;
+                 auto& goods = *dynamic_cast<ShopPopup&>(*OpenTileDialog("ShopPopup")).Inventory;
                  while (!goods.Items().empty()) goods.RemoveItem(goods.Items()[0]->slotPosition, true);
                  CloseDialogs();
              }},

@@ -16,10 +16,6 @@ TEST_F(StorageNoticeTest, TellsWhileNothingCanBeSaved) {
     setrlimit(RLIMIT_FSIZE, &full);
     Preferences::SetText("/Game.json", std::string(100'000, 'x'));
     Wait("StorageNotice/Notice");
-    if (auto* file = std::getenv("PICTURE")) {
-        setrlimit(RLIMIT_FSIZE, &usual);
-        Shot(file);
-    }
     setrlimit(RLIMIT_FSIZE, &usual);
     Gone("StorageNotice/Notice");
     EXPECT_EQ(TakeErrors().size(), 1u);

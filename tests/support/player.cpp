@@ -5,6 +5,7 @@
 #include "core/game.h"
 #include "engine/draw/screen.h"
 #include "engine/log.h"
+#include "support/restless_player.h"
 
 static std::filesystem::path NewFolder() {
     auto name = (std::filesystem::temp_directory_path() / "gelmark_XXXXXX").string();
@@ -47,6 +48,17 @@ void PlayerTest::End(void (*end)()) {
 }
 void PlayerTest::Quit() { End(App::Close); }
 void PlayerTest::Kill() { End(App::Kill); }
+
+void PlayerTest::PlayRestlessly(int seed, float seconds) {
+    RestlessPlayer player(seed);
+    player.Play(seconds);
+    bool isStuck = !Application::quitting && !player.FindsSomething();
+    auto logged = TakeErrors();
+    for (auto& error : logged) ADD_FAILURE() << "in the log: " << error;
+    if (isStuck || !logged.empty())
+        ADD_FAILURE() << (isStuck ? "nothing can be touched after" : "after") << " player " << seed << "\n"
+                      << player.Story();
+}
 
 void PlayerTest::TearDown() {
     Quit();

@@ -27,6 +27,9 @@ protected:
     void Quit(); // as the player does it
     void Kill(); // as the phone does it, without a word
 
+    // Lets a RestlessPlayer have it. The game must log no error and still be playable.
+    void PlayRestlessly(int seed, float seconds);
+
     std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
 
     const std::filesystem::path data; // the folder

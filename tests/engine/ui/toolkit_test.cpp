@@ -42,7 +42,6 @@ TEST_F(ToolkitTest, ADialogOfEverythingAnswersToAFinger) {
     EXPECT_GT(find("Volume")->Get<Slider>()->Value(), 0.5f);
 
     float top = find("List")->Get<ScrollView>()->Position().y;
-    if (auto* file = std::getenv("PICTURE")) Shot(file);
     Drag("List", "Life", 0.3f);
     Run(1);
     EXPECT_LT(find("List")->Get<ScrollView>()->Position().y, top);
