@@ -1,4 +1,6 @@
 // Every screen bears the clumsiest player.
+#include <malloc.h>
+
 #include "battle/flow/time_manager.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
@@ -61,11 +63,21 @@ TEST_F(EveryScreenTest, ScreensThatStandByThemselves) {
 }
 
 TEST_F(EveryScreenTest, Battles) {
-    int number = 0;
-    for (int fast : {0, 1}) {
-        Fight({"MouseThief", "CandleStub"});
+    auto meetOthers = [random = SeededRandom(RestlessPlayer::Number())]() mutable {
+        std::vector<std::string> names;
+        auto all = Definitions::Folder<EnemyAIBase>("Enemies");
+        for (int i = 0; i < 3; i++) names.push_back(all[size_t(random.Next(int(all.size())))]->name);
+        return names;
+    };
+    int number = 0, fights = RestlessPlayer::Number() ? 16 : 2;
+    while (number < fights) {
+        auto heroClass = PlayerClass(fights > 2 ? number % 10 : 0);
+        if (heroClass == PlayerClass::NONE) heroClass = PlayerClass::WARRIOR;
+        auto enemies = fights > 2 ? meetOthers() : std::vector<std::string>{"MouseThief", "CandleStub"};
+        SCOPED_TRACE(enemies[0] + " " + enemies.back());
+        Fight(enemies, false, heroClass, number % 3);
         Account().TownHallUpgrades.PurchasedUpgrades.push_back(38614); // that makes battles faster
-        Preferences::SetInt(DoubleSpeedButton::DOUBLE_SPEED_ACTIVE_KEY, fast);
+        Preferences::SetInt(DoubleSpeedButton::DOUBLE_SPEED_ACTIVE_KEY, number % 2);
         TimeManager::SetupBattleSpeed();
         PlayRestlessly(++number, 40);
         WaitFor([] { // nobody's turn lasts for ever
@@ -102,4 +114,37 @@ TEST_F(EveryScreenTest, RunsAndWhatComesAfterThem) {
             else StumbleInto(3 * number + part + 24 * RestlessPlayer::Number());
         }
     }
+}
+
+// From the city onto a map, into a battle and back, again and again.
+TEST_F(EveryScreenTest, ALongEveningLeavesNothingBehind) {
+    StartGame();
+    Account().TutorialsCompleted = {1};
+    auto count = [] {
+        int all = 0;
+        auto add = [&](auto& self, const Object& object) -> void {
+            all++;
+            for (auto& child : object.ChildList()) self(self, *child);
+        };
+        for (auto* root : Scenes::Roots()) add(add, *root);
+        return all;
+    };
+    int objects = 0, rounds = RestlessPlayer::Number() ? 200 : 8;
+    size_t memory = 0;
+    for (int round = 0; round < rounds; round++) {
+        Game().ContinueGame(NewHero(), true);
+        Wait("MapV2/Hud");
+        Run(1);
+        Game().EncounterData = Meet({"MouseThief", "CandleStub"}, false);
+        Game().StartBattle();
+        WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+        PlayTurn();
+        Run(1);
+        Game().GoToCity();
+        Wait("ShrinePanel");
+        Run(2);
+        if (round == rounds / 2) objects = count(), memory = mallinfo2().uordblks;
+    }
+    EXPECT_LE(count(), objects);
+    EXPECT_LT(mallinfo2().uordblks, memory + 500'000);
 }
