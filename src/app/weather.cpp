@@ -6,8 +6,15 @@
 REFLECTION_TYPE(Weather, Component, fogActive, fogColor, fogStart, fogEnd, ambientColor, cloudsShadow,
                 cloudsShadowsSpeed)
 
-void Weather::Setup() { Air::Now() = {ambientColor, fogActive, fogColor, fogStart, fogEnd}; }
-void Weather::OnDestroy() { Air::Now() = {}; }
+static const Weather* current = nullptr; // the one that was set up last
+
+void Weather::Setup() {
+    current = this;
+    Air::Now() = {ambientColor, fogActive, fogColor, fogStart, fogEnd};
+}
+void Weather::OnDestroy() {
+    if (current == this) Air::Now() = {};
+}
 
 void Weather::Update() {
     if (!cloudsShadow) return;

@@ -31,6 +31,7 @@ Task<> ReportManager::CheckStatus() {
             if (!GameManager::Instance()->InCity() || !PopupManager::Instance()) co_return;
             // It may be gone already, when the flag couldn't be taken back the last time.
             if (!GameManager::Instance()->CurrentGameState()->PlayerArenaName.empty()) TakeNameAway();
+            co_await Platform::Get().accounts->SetPlayerName("");
             std::map<std::string, std::string> flag{{FLAG_KEY, "false"}};
             co_await Platform::Get().cloudSave->Save(flag);
         }
@@ -44,14 +45,11 @@ void ReportManager::TakeNameAway() {
     auto& game = *GameManager::Instance();
     auto& account = *game.CurrentGameState();
     PopupManager::Instance()->OpenPopup<ReportPopup>("ReportPopup")->Setup(account.PlayerArenaName);
-    StartTask(ClearOnlineName());
     account.PlayerArenaName.clear();
     account.TotalAlertedReports++;
     game.saveManager->SaveGameState(true);
     game.GameEventSystem()->Dispatch(OnStateModificatedEvent());
 }
-
-Task<> ReportManager::ClearOnlineName() { co_await Platform::Get().accounts->SetPlayerName(""); }
 
 Task<bool> ReportManager::IsCurrentPlayerFlagged() {
     auto ready = [] { return OnlineServicesManager::IsInitialized() && AuthorizationManager::IsInitialized(); };

@@ -20,7 +20,6 @@ protected:
 private:
     Task<> CheckStatus();
     void TakeNameAway();
-    Task<> ClearOnlineName();
 
     TaskHandle check;
 };

@@ -1,3 +1,4 @@
+#include "engine/draw/view.h"
 #include "engine/frame.h"
 #include "engine/json.h"
 #include "engine/object.h"
@@ -48,6 +49,20 @@ TEST_F(AmbientMotionTest, LightsTakeTurns) {
         }
         for (int i = 1; i < 30; i++) Frame::Step(Clock::fixedStep);
     }
+}
+
+TEST_F(AmbientMotionTest, TheNewestWeatherCounts) {
+    auto make = [](float fogStart) { return Object::Build({{"Weather", {{"fogStart", fogStart}}}}, nullptr); };
+    auto* rain = make(3);
+    Frame::Step(0.02f);
+    auto* sun = make(5);
+    Frame::Step(0.02f);
+    rain->Destroy();
+    Frame::Step(0.02f);
+    EXPECT_EQ(Air::Now().fogStart, 5);
+    sun->Destroy();
+    Frame::Step(0.02f);
+    EXPECT_EQ(Air::Now().fogStart, 0);
 }
 
 } // namespace

@@ -56,10 +56,10 @@ TEST_F(ReportManagerTest, WhoHasLeftTheCityIsToldTheNextTime) {
 
 TEST_F(ReportManagerTest, ANameIsTakenAwayOnlyOnce) {
     LiveScene city(LiveScene::Kind::City);
-    LocalNetwork::faults[Request::SaveCloud] = {.delay = 0, .failure = ServiceFailure::NoConnection};
+    for (auto request : {Request::SetPlayerName, Request::SaveCloud})
+        LocalNetwork::faults[request] = {.delay = 0, .failure = ServiceFailure::NoConnection};
     ReportManager::CheckStatusAndAct(); // the city opens twice in a moment
     EXPECT_TRUE(IsTold());
-    TakeErrors(); // of the account's copy, which couldn't be saved online either
     LocalNetwork::Repair();
     IsTold(); // the flag was still there
     EXPECT_EQ(Account().TotalAlertedReports, 1);
