@@ -37,10 +37,10 @@ const Benchmark battles{
             int wonBefore = won;
             for (int i = 0; i < each * int(enemies.size()); i++) {
                 auto& enemy = enemies[size_t(i) % enemies.size()];
-                double start = Now();
+                double start = WorkTime();
                 auto battle = AutomaticBattle::Play(
                     std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, count), hero, count);
-                spent += Now() - start;
+                spent += WorkTime() - start;
                 count++;
                 won += battle.won;
                 rounds += battle.rounds;

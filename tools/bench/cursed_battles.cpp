@@ -22,7 +22,7 @@ static double PlayCursed() {
     auto curses = Definitions::Folder<BattleModifier>("Modifiers");
     auto& classes = GameManager::Instance()->DeravClasses();
     int count = FromEnvironment("CURSED", 1000), first = FromEnvironment("SEED", 1), endless = 0;
-    double began = Now();
+    double began = WorkTime();
     for (int seed = first; seed < first + count; seed++) {
         SeededRandom random(seed);
         auto draw = [&](auto& list) { return *std::next(list.begin(), random.Next(int(list.size()))); };
@@ -46,7 +46,7 @@ static double PlayCursed() {
                   << one->name << " and " << other->name << "\n";
     }
     std::cout << count << " battles under curses, " << endless << " without an end\n";
-    return 1000 * count / (Now() - began);
+    return 1000 * count / (WorkTime() - began);
 }
 
 static const Benchmark cursedBattles{"cursed battles in a second", "", AtLeast(500), PlayCursed};
