@@ -1,11 +1,17 @@
 // A number that ./bench prints. Each subsystem adds its own in a file beside this one:
 //
 //     static const Benchmark battles{"battles in a second", "", AtLeast(1000), [] { ... return count; }};
+//
+// Each is measured in a process of its own. It must get worse when what its name says gets worse: slow that down on
+// purpose and look, before you trust it.
 #pragma once
 
 #include <functional>
 #include <string>
 #include <vector>
+
+#include "core/game.h"
+#include "engine/script/scripted_player.h"
 
 struct Aim {
     double least = 0, most = 1e30;
@@ -17,18 +23,38 @@ struct Benchmark {
     Benchmark(std::string name, std::string unit, Aim aim, std::function<double()> measure);
 };
 
-double Now();      // in milliseconds
-double WorkTime(); // of the main thread, in milliseconds: other programs don't make a single frame longer
-
-extern bool withoutGraphicsCard; // all is worked out as ever, and then not drawn
-
-// The game's own start without a window, on a data folder that is gone afterwards.
-class RunningGame {
-public:
-    RunningGame();
-    ~RunningGame();
-    void RunFrames(int count); // drawn
-};
+double Now(); // in milliseconds
 
 double Middle(std::vector<double> values); // others on this machine disturb single ones
 double MiddleTime(int runs, const std::function<void()>& run);
+
+// The game's own start without a window, with somebody who plays it, on a data folder that is gone afterwards.
+//
+// A frame costs what the processor worked for it, not how long it took: other programs would count as well. Loading is
+// spread over frames as in a window.
+class RunningGame : public ScriptedPlayer {
+public:
+    struct Cost {         // of a frame, in milliseconds
+        double main, all; // of the thread that the game runs in, and of all of them: most of it fills pixels
+    };
+    // size: of the window, as a share of the usual one; a small one is quick to draw.
+    explicit RunningGame(const std::function<std::string()>& setUp = SetUpGame, float size = 1);
+    ~RunningGame() override;
+
+    void RunFrames(int count);
+    void RunUntil(const std::function<bool()>& condition); // throws after a minute of the game
+    void WaitUntilReady();                                 // until the account is loaded
+
+    std::vector<Cost> Measure(const std::function<void()>& play); // each frame of it
+
+    bool inRealTime = false; // a frame lasts as long as on a screen: for what players wait for
+
+protected:
+    void NextFrame() override; // drawn
+
+private:
+    std::vector<Cost> costs;
+};
+
+double MeanMain(const std::vector<RunningGame::Cost>& costs);
+double LongestMain(const std::vector<RunningGame::Cost>& costs);

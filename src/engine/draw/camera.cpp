@@ -129,7 +129,11 @@ void Camera::DrawWorld() const {
     });
     for (auto& turn : turns) {
         auto& renderer = *turn.item->renderer;
-        Log::Guard(renderer.GetObject().Path(), [&] { renderer.Draw(view); });
+        try {
+            renderer.Draw(view);
+        } catch (...) {
+            Log::ReportException(renderer.GetObject().Path());
+        }
     }
 }
 

@@ -10,6 +10,8 @@
 
 class ScriptedPlayer {
 public:
+    virtual ~ScriptedPlayer() = default;
+
     void Tap(std::string_view name);
     void Drag(std::string_view from, std::string_view to, float seconds = 0.3f);
     void Press(std::string_view name);
@@ -29,8 +31,10 @@ public:
 
     Object& Find(std::string_view name) const; // an inactive one only when no active one fits
 
+protected:
+    virtual void NextFrame();
+
 private:
-    void NextFrame();
     void MoveTo(vec2 point, float seconds);
 
     std::optional<vec2> finger; // while it is down

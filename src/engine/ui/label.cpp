@@ -171,7 +171,9 @@ void Label::MakeTriangles(float pixels) const {
     Work::MeshKey key{pixels, outline, color.WithAlpha(1), outlineColor, Font::Edition()};
     if (work->meshKey == key) return;
     auto& read = *arranged.text;
-    RichText ending(std::string(ellipsisText), weight, false);
+    std::optional<RichText> ending;
+    if (std::any_of(arranged.lines.begin(), arranged.lines.end(), [](auto& line) { return line.cut; }))
+        ending.emplace(std::string(ellipsisText), weight, false);
     auto& sheets = work->sheets;
     auto add = [&](const Letter& letter, vec2 pen, float border, Color tint) {
         auto& picture = letter.font->PictureOf(letter.glyph, arranged.size * pixels, border * pixels);
@@ -184,12 +186,15 @@ void Label::MakeTriangles(float pixels) const {
         auto corner = [&](float x, float y, float u, float v) {
             vertex.position = {x, y};
             vertex.uv = {u, v};
-            sheets.back().vertices.push_back(vertex);
+            return vertex;
         };
-        corner(area.min.x, area.min.y, picture.uv.min.x, picture.uv.min.y);
-        corner(area.min.x, area.max.y, picture.uv.min.x, picture.uv.max.y);
-        corner(area.max.x, area.max.y, picture.uv.max.x, picture.uv.max.y);
-        corner(area.max.x, area.min.y, picture.uv.max.x, picture.uv.min.y);
+        auto& uv = picture.uv;
+        auto& vertices = sheets.back().vertices;
+        vertices.insert(vertices.end(),
+                        {corner(area.min.x, area.min.y, uv.min.x, uv.min.y),
+                         corner(area.min.x, area.max.y, uv.min.x, uv.max.y),
+                         corner(area.max.x, area.max.y, uv.max.x, uv.max.y),
+                         corner(area.max.x, area.min.y, uv.max.x, uv.min.y)});
     };
     auto addAll = [&](float border) {
         for (auto& line : arranged.lines) {
@@ -201,7 +206,7 @@ void Label::MakeTriangles(float pixels) const {
                 pen.x += letter.advance * arranged.size;
             }
             if (!line.cut) continue;
-            for (auto& dot : ending.letters) {
+            for (auto& dot : ending->letters) {
                 add(dot, pen, border, border > 0 ? outlineColor : ColorOf(-1));
                 pen.x += dot.advance * arranged.size;
             }

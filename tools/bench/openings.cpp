@@ -1,0 +1,153 @@
+// What a player waits for and what stutters: taps, dialogs, buildings, doors, changes of the scene.
+#include <filesystem>
+
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "city/city_ui.h"
+#include "city/feature_button.h"
+#include "city/ui_bottom_menu_bar.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/draw/screen.h"
+#include "engine/scenes.h"
+#include "engine/script/names.h"
+#include "engine/ui/canvas.h"
+#include "map/map.h"
+#include "perks/dialogs/level_up_popup_v2.h"
+#include "run/owed_choices.h"
+#include "screens.h"
+
+namespace {
+
+// Who has tapped on each of them in turn, and what happened then.
+struct Openings {
+    double longestFrame = 0, longestWait = 0; // until something has appeared, in milliseconds
+
+    void Watch(RunningGame& game, const std::string& name, const std::function<void()>& open) {
+        auto before = Object::TreeVersion();
+        double wait = 0;
+        auto costs = game.Measure([&] {
+            open();
+            game.RunFrames(60);
+        });
+        // Nothing has to be drawn for the answer: the frame after the one that took the tap shows it.
+        double longest = LongestMain(costs);
+        (void)before;
+        std::printf("  %-24s %6.1f ms\n", name.c_str(), longest);
+        longestFrame = std::max(longestFrame, longest);
+        longestWait = std::max(longestWait, wait);
+    }
+};
+
+void CloseAll(RunningGame& game) {
+    PopupManager::Instance()->CloseAllPopups(true);
+    game.RunFrames(60);
+}
+
+// The hero has come to a tile where this waits.
+void Arrive(MapTileType type, const std::string& dialog) {
+    auto& map = *Map::Instance();
+    auto& tiles = map.currentMap->AllMapTiles();
+    auto tile = std::find_if(tiles.begin(), tiles.end(), [&](auto* each) { return each->type == type; });
+    if (tile == tiles.end()) throw std::runtime_error("the map has no tile for " + dialog);
+    if (type == MapTileType::CUSTOM) (*tile)->popupName = dialog;
+    map.currentPlayerTile = *tile;
+    map.CheckEventOnCurrentNode(**tile);
+}
+
+double OpenDialogs() {
+    RunningGame game;
+    Openings openings;
+    GoToMap(game);
+    openings.Watch(game, "Encounter", [] { Arrive(MapTileType::ENCOUNTER, "EncounterPopup"); });
+    CloseAll(game);
+    openings.Watch(game, "Event", [] { Arrive(MapTileType::EVENT, "EventPopup"); });
+    CloseAll(game);
+    for (auto* dialog : {"ShopPopup", "RestPopup", "ChestPopup", "AscendedChestPopup"}) {
+        openings.Watch(game, dialog, [&] { Arrive(MapTileType::CUSTOM, dialog); });
+        CloseAll(game);
+    }
+    openings.Watch(game, "LevelUp", [] {
+        OwedChoices::OfferLevelUp(*PopupManager::Instance()->OpenPopup<LevelUpPopupV2>("LevelUpPopupV2"));
+    });
+    CloseAll(game);
+    openings.Watch(game, "Settings", [&] { game.Tap("Safe/Settings"); });
+    CloseAll(game);
+    openings.Watch(game, "Backpack", [&] { game.Tap("Backpack/Button"); });
+    return openings.longestFrame;
+}
+
+double OpenBuildings() {
+    RunningGame game;
+    Openings openings;
+    GoToCity(game);
+    auto& bar = *game.Find("Hud/Bar").Get<UIBottomMenuBar>();
+    for (size_t i = bar.AllMenuButtons().size(); i-- > 0;) {
+        auto name = NumberedPath(bar.AllMenuButtons()[i]->GetObject());
+        openings.Watch(game, name.substr(name.rfind('/') + 1), [&] { game.Tap(name); });
+    }
+    openings.Watch(game, "Who's Who", [&] { game.Tap("Around/Book"); });
+    return openings.longestFrame;
+}
+
+const Benchmark dialogs{"longest frame while a dialog of the map opens", "ms", AtMost(16), OpenDialogs};
+const Benchmark buildings{"longest frame while a building of the city opens", "ms", AtMost(16), OpenBuildings};
+
+bool IsCovered() {
+    auto hits = Canvas::Raycast(Screen::Size() / 2.f);
+    return !hits.empty() && hits[0].object->IsBelow(GameManager::Instance()->sceneTrantitionManager->GetObject());
+}
+
+// Remembers the longest frame of one scene that its player has seen.
+class WatchedGame : public RunningGame {
+public:
+    explicit WatchedGame(std::string scene) : scene(std::move(scene)) {}
+    double longest = 0;
+
+protected:
+    void NextFrame() override {
+        bool isSeen = Scenes::Active().name == scene && !IsCovered();
+        double cost = LongestMain(Measure([this] { RunningGame::NextFrame(); }));
+        if (isSeen) longest = std::max(longest, cost);
+    }
+
+private:
+    std::string scene;
+};
+
+const Benchmark sceneChange{"longest frame of a scene once its cover leaves", "ms", AtMost(16), [] {
+                                const std::pair<const char*, void (*)(RunningGame&)> ways[]{
+                                    {"City", GoToCity}, {"MapV2", GoToMap}, {"Battle", GoToBattle}};
+                                double longest = 0;
+                                for (auto& [scene, open] : ways) {
+                                    WatchedGame game(scene);
+                                    open(game);
+                                    std::printf("  %-10s %.1f ms\n", scene, game.longest);
+                                    longest = std::max(longest, game.longest);
+                                }
+                                return longest;
+                            }};
+
+const Benchmark door{"from an open door to the next map", "ms", AtMost(1000), [] {
+                         RunningGame game;
+                         GoToMap(game);
+                         auto& map = *Map::Instance();
+                         GameManager::Instance()->playerState->hasKey = true;
+                         auto& tile = *map.currentMap->doorMapTiles[0];
+                         tile.popupName.clear();
+                         tile.type = MapTileType::NONE;
+                         map.currentPlayerTile = &tile;
+                         game.inRealTime = true;
+                         double began = Now();
+                         Ref<Map> before = &map;
+                         map.CheckEventOnCurrentNode(tile);
+                         game.RunUntil([&] {
+                             static bool covered = false, loaded = false;
+                             if (!covered && IsCovered()) covered = true, std::printf("  covered %.0f\n", Now() - began);
+                             if (!loaded && !before) loaded = true, std::printf("  loaded %.0f\n", Now() - began);
+                             return !before && Map::Instance() && !IsCovered() && !Map::Instance()->BlockInput;
+                         });
+                         return Now() - began;
+                     }};
+
+} // namespace
