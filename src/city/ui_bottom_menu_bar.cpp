@@ -1,6 +1,8 @@
 #include "city/ui_bottom_menu_bar.h"
 
 #include "engine/motion/animator.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/selectable.h"
 
 REFLECTION_TYPE(UIBottomMenuBar, Component, featureButtonTemplate)
 
@@ -78,6 +80,12 @@ void UIBottomMenuBar::CheckNotificationIcons() {
 void UIBottomMenuBar::OnPointerDown(PointerEvent& event) {
     dragging = true;
     SelectUnder(event);
+    if (event.hits.empty()) return;
+    auto* button = event.hits[0]->GetInParents<BarButton>();
+    if (!button || !button->Locked()) return;
+    Tween::CompleteAll(button);
+    Tween::PunchRotation(button, 4, 0.25f);
+    Selectable::OnRefused.Raise();
 }
 void UIBottomMenuBar::OnPointerMove(PointerEvent& event) {
     if (dragging) SelectUnder(event);

@@ -4,6 +4,7 @@
 #include "app/generic_pool_manager.h"
 #include "app/particle_ui_manager.h"
 #include "app/scene_transition_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "classes/class_scriptable.h"
 #include "core/account_repair.h"
 #include "core/class_unlocks.h"
@@ -12,6 +13,7 @@
 #include "core/resources_manager.h"
 #include "core/save_manager.h"
 #include "core/settings_state.h"
+#include "engine/app.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/log.h"
@@ -94,6 +96,9 @@ void GameManager::Awake() {
     Application::OnPause.Add(this, &GameManager::SaveAll);
     Application::OnQuit.Add(this, &GameManager::SaveAll);
     Application::OnFocus.Add(this, &GameManager::OnFocusChanged);
+    App::OnReload.Add(this, [this] {
+        if (EncounterData) EncounterData->MakeEnemies();
+    });
 
     timeUtils = std::make_shared<TimeUtils>();
     resourcesManager = std::make_unique<ResourcesManager>();

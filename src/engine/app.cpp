@@ -72,12 +72,13 @@ void ChooseLanguage() {
     else throw std::runtime_error("the game has no language \"" + options.locale + "\"");
 }
 
-void Reload() {
-    Log::Guard("reload", Sprites::Reload);
-    Texts::Reload();
-    Templates::Reload();
-    Definitions::Reload();
-    if (auto scene = Scenes::Active(); !scene.name.empty()) Scenes::Load(scene.name);
+// Where the game was built, the program that bakes stands beside it. It draws only what has changed.
+void BakePictures() {
+    auto baker = BakedFolder().parent_path() / "bake_pictures";
+    if (!std::filesystem::exists(baker)) return;
+    auto command = '"' + baker.string() + "\" \"" + (AssetFolder() / "pictures").string() + "\" \"" +
+                   (BakedFolder() / "pictures").string() + '"';
+    if (std::system(command.c_str())) Log::Error("the pictures can't be baked");
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
@@ -101,7 +102,7 @@ void HandleEvent(const SDL_Event& event) {
     if (event.type == SDL_RENDER_DEVICE_RESET || event.type == SDL_RENDER_TARGETS_RESET) return RenewGraphics();
     if (options.headless) return; // only the script has a finger there
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
-    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F5 && options.develop) Reload();
+    else if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F5 && options.develop) App::Reload();
     else Input::Handle(event);
 }
 
@@ -178,6 +179,16 @@ bool App::RunFrame() {
         if (!Scenes::Active().name.empty()) Sprites::timeForLoading = Scenes::timeForLoading;
     }
     return !Application::quitting;
+}
+
+void App::Reload() {
+    if (options.develop) BakePictures();
+    Log::Guard("reload", Sprites::Reload);
+    Texts::Reload();
+    Templates::Reload();
+    Definitions::Reload();
+    OnReload.Raise();
+    if (auto scene = Scenes::Active(); !scene.name.empty()) Scenes::Load(scene.name);
 }
 
 void App::Close() { End(true); }

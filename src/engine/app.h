@@ -6,6 +6,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/event.h"
+
 class App {
 public:
     struct Options {
@@ -24,6 +26,10 @@ public:
     // In a window a frame takes its time and is shown; without one it is over at once, and DrawFrame
     // draws it when somebody looks. Answers false once the game has been quit.
     static bool RunFrame();
+
+    // What F5 does while a game is developed: bakes changed pictures, reads all files again and opens the scene anew.
+    static void Reload();
+    static inline Event<> OnReload; // the files are read, the scene isn't there yet
 
     static void Close(); // a clean end
     static void Kill();  // without a word to the game, as a phone does it: only what was saved is left

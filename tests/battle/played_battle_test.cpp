@@ -369,3 +369,13 @@ TEST_F(PlayedBattleTest, LetsTheHeroChooseGuestsAndThings) {
     EXPECT_TRUE(saved.pendingBattleItemRewardItemIDs.empty());
     EXPECT_TRUE(saved.PendingNecronomiconTrappedSouls.empty());
 }
+
+TEST_F(PlayedBattleTest, AnAuthorMeetsTheFoeWithTheNumbersThatItHasNow) {
+    Fight({"Aphid"});
+    float health = Hero().Target->currentStats->MaxHP();
+    Game().EncounterData->EnemyBrainInstance[0]->baseStats->BaseMaxHp += 50; // as it was before the file changed
+    App::Reload();
+    Run(0.2f);
+    WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    EXPECT_EQ(Hero().Target->currentStats->MaxHP(), health);
+}

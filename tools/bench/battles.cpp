@@ -30,6 +30,7 @@ const Benchmark battles{
         auto enemies = Definitions::Folder<EnemyAIBase>("Enemies");
         int count = 0, won = 0, rounds = 0, endless = 0;
         double spent = 0;
+        std::map<std::string, int> wonAgainst;
         for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
             if (playerClass == PlayerClass::WARRIOR_TUTORIAL) continue; // never loses, however long it takes
             auto hero = PlayerState::NewHero(*definition);
@@ -43,6 +44,7 @@ const Benchmark battles{
                 spent += WorkTime() - start;
                 count++;
                 won += battle.won;
+                wonAgainst[enemy->name] += battle.won;
                 rounds += battle.rounds;
                 endless += !battle.ended;
                 if (!battle.ended)
@@ -52,6 +54,12 @@ const Benchmark battles{
             std::cout << definition->name << " wins "
                       << 100 * (won - wonBefore) / std::max(each * int(enemies.size()), 1) << " %\n";
         }
+        std::vector<std::pair<int, std::string>> hardest;
+        for (auto& [enemy, times] : wonAgainst) hardest.emplace_back(times, enemy);
+        std::sort(hardest.begin(), hardest.end());
+        int heroes = count / std::max(int(enemies.size()), 1);
+        for (auto& [times, enemy] : hardest)
+            std::cout << "  " << 100 * times / heroes << " % against " << enemy << "\n";
         std::cout << count << " battles, " << rounds / std::max(count, 1) << " rounds each, "
                   << 100 * won / std::max(count, 1) << " % won, " << endless << " without an end\n";
         return count / spent * 1000;

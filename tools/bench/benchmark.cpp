@@ -101,6 +101,12 @@ double LongestMain(const std::vector<RunningGame::Cost>& costs) {
     return longest;
 }
 
+double TimeOf(const std::vector<RunningGame::Cost>& costs) {
+    double time = 0;
+    for (auto& cost : costs) time += std::max(cost.main, 1000 / 60.);
+    return time;
+}
+
 RunningGame::RunningGame(const std::function<std::string()>& setUp, float size) {
     App::Options options;
     options.data = DataFolder();

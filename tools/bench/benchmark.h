@@ -58,3 +58,4 @@ private:
 
 double MeanMain(const std::vector<RunningGame::Cost>& costs);
 double LongestMain(const std::vector<RunningGame::Cost>& costs);
+double TimeOf(const std::vector<RunningGame::Cost>& costs); // on a screen that shows a frame at most each 1/60 s

@@ -19,21 +19,19 @@
 
 namespace {
 
-// Who has tapped on each of them in turn, and what happened then.
+// What happens after taps, one after the other.
 struct Openings {
-    double longestFrame = 0, longestWait = 0; // until something has appeared, in milliseconds
+    double longestFrame = 0, longestWait = 0; // until something appears
 
     void Watch(RunningGame& game, const std::string& name, const std::function<void()>& open) {
         auto before = Object::TreeVersion();
-        double wait = 0;
         auto costs = game.Measure([&] {
             open();
-            game.RunFrames(60);
+            for (int i = 0; i < 30 && Object::TreeVersion() == before; i++) game.RunFrames(1);
         });
-        // Nothing has to be drawn for the answer: the frame after the one that took the tap shows it.
-        double longest = LongestMain(costs);
-        (void)before;
-        std::printf("  %-24s %6.1f ms\n", name.c_str(), longest);
+        double wait = TimeOf(costs), longest = LongestMain(costs);
+        longest = std::max(longest, LongestMain(game.Measure([&] { game.RunFrames(60); })));
+        std::printf("  %-20s answers after %4.0f ms, the longest frame %5.1f ms\n", name.c_str(), wait, longest);
         longestFrame = std::max(longestFrame, longest);
         longestWait = std::max(longestWait, wait);
     }
@@ -55,7 +53,7 @@ void Arrive(MapTileType type, const std::string& dialog) {
     map.CheckEventOnCurrentNode(**tile);
 }
 
-double OpenDialogs() {
+Openings OpenDialogs() {
     RunningGame game;
     Openings openings;
     GoToMap(game);
@@ -74,24 +72,29 @@ double OpenDialogs() {
     openings.Watch(game, "Settings", [&] { game.Tap("Safe/Settings"); });
     CloseAll(game);
     openings.Watch(game, "Backpack", [&] { game.Tap("Backpack/Button"); });
-    return openings.longestFrame;
+    return openings;
 }
 
-double OpenBuildings() {
+Openings OpenBuildings() {
     RunningGame game;
     Openings openings;
     GoToCity(game);
     auto& bar = *game.Find("Hud/Bar").Get<UIBottomMenuBar>();
     for (size_t i = bar.AllMenuButtons().size(); i-- > 0;) {
         auto name = NumberedPath(bar.AllMenuButtons()[i]->GetObject());
+        if (bar.AllMenuButtons()[i]->Locked()) continue; // shakes its head
         openings.Watch(game, name.substr(name.rfind('/') + 1), [&] { game.Tap(name); });
     }
     openings.Watch(game, "Who's Who", [&] { game.Tap("Around/Book"); });
-    return openings.longestFrame;
+    return openings;
 }
 
-const Benchmark dialogs{"longest frame while a dialog of the map opens", "ms", AtMost(16), OpenDialogs};
-const Benchmark buildings{"longest frame while a building of the city opens", "ms", AtMost(16), OpenBuildings};
+const Benchmark dialogs{"longest frame while a dialog of the map opens", "ms", AtMost(16),
+                        [] { return OpenDialogs().longestFrame; }};
+const Benchmark buildings{"longest frame while a building of the city opens", "ms", AtMost(16),
+                          [] { return OpenBuildings().longestFrame; }};
+const Benchmark answer{"from a tap to the answer, at the longest", "ms", AtMost(100),
+                       [] { return std::max(OpenDialogs().longestWait, OpenBuildings().longestWait); }};
 
 bool IsCovered() {
     auto hits = Canvas::Raycast(Screen::Size() / 2.f);
@@ -131,23 +134,18 @@ const Benchmark sceneChange{"longest frame of a scene once its cover leaves", "m
 const Benchmark door{"from an open door to the next map", "ms", AtMost(1000), [] {
                          RunningGame game;
                          GoToMap(game);
-                         auto& map = *Map::Instance();
+                         Ref<Map> map = Map::Instance();
                          GameManager::Instance()->playerState->hasKey = true;
-                         auto& tile = *map.currentMap->doorMapTiles[0];
-                         tile.popupName.clear();
-                         tile.type = MapTileType::NONE;
-                         map.currentPlayerTile = &tile;
-                         game.inRealTime = true;
-                         double began = Now();
-                         Ref<Map> before = &map;
-                         map.CheckEventOnCurrentNode(tile);
-                         game.RunUntil([&] {
-                             static bool covered = false, loaded = false;
-                             if (!covered && IsCovered()) covered = true, std::printf("  covered %.0f\n", Now() - began);
-                             if (!loaded && !before) loaded = true, std::printf("  loaded %.0f\n", Now() - began);
-                             return !before && Map::Instance() && !IsCovered() && !Map::Instance()->BlockInput;
+                         auto& tile = *map->currentMap->doorMapTiles[0];
+                         tile.ClearTile();
+                         map->currentPlayerTile = &tile;
+                         auto costs = game.Measure([&] {
+                             map->CheckEventOnCurrentNode(tile);
+                             game.RunUntil([&] { return !map; });
+                             game.RunUntil(
+                                 [&] { return Map::Instance() && !IsCovered() && !Map::Instance()->BlockInput; });
                          });
-                         return Now() - began;
+                         return TimeOf(costs);
                      }};
 
 } // namespace

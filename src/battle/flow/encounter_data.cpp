@@ -9,15 +9,23 @@ EncounterData::EncounterData(const std::vector<std::shared_ptr<const EnemyAIBase
                              const ZoneDefinition* zoneDefinition,
                              std::shared_ptr<const AllyScriptable> forcedForcedAlly)
     : IsBossEncounter(isBossEncounter), Seed(seed), ForcedAllyDefinition(std::move(forcedForcedAlly)),
-      Enviroment("BattleEnviroment/" + environmentName), arenaMode(arenaMode) {
-    for (size_t i = 0; i < enemies.size(); i++) {
-        if (i < enemyState.size() && enemyState[i]) {
-            EnemyBrainInstance.push_back(EnemyAIBase::CreateInstance(enemyState[i]));
-            continue;
-        }
-        auto enemy = EnemyAIBase::CreateInstance(*enemies[i], zoneDefinition);
+      Enviroment("BattleEnviroment/" + environmentName), arenaMode(arenaMode), definitions(enemies),
+      zoneDefinition(zoneDefinition) {
+    EnemyBrainInstance.resize(enemies.size());
+    for (size_t i = 0; i < std::min(enemies.size(), enemyState.size()); i++) {
+        if (!enemyState[i]) continue;
+        EnemyBrainInstance[i] = EnemyAIBase::CreateInstance(enemyState[i]);
+        definitions[i] = nullptr;
+    }
+    MakeEnemies();
+}
+
+void EncounterData::MakeEnemies() {
+    for (size_t i = 0; i < definitions.size(); i++) {
+        if (!definitions[i]) continue;
+        auto enemy = EnemyAIBase::CreateInstance(*definitions[i], zoneDefinition);
         if (enemy->enemyClass) enemy->playerState = PlayerState::NewHero(*enemy->enemyClass);
         enemy->fromArena = arenaMode;
-        EnemyBrainInstance.push_back(std::move(enemy));
+        EnemyBrainInstance[i] = std::move(enemy);
     }
 }

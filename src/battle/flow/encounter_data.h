@@ -28,4 +28,10 @@ public:
                   const std::vector<std::shared_ptr<PlayerState>>& enemyState = {},
                   const ZoneDefinition* zoneDefinition = nullptr,
                   std::shared_ptr<const AllyScriptable> forcedForcedAlly = nullptr);
+
+    void MakeEnemies(); // again, after their definitions were changed; saved heroes stay
+
+private:
+    std::vector<std::shared_ptr<const EnemyAIBase>> definitions; // none for a saved hero
+    const ZoneDefinition* zoneDefinition;
 };

@@ -81,6 +81,7 @@ const std::map<std::string, Command> commands{
       [](ScriptedPlayer&, const Words& words) {
           Application::ChangeFocus(Choose<bool>(words[1], {{"on", true}, {"off", false}}));
       }}},
+    {"reload", {"", [](ScriptedPlayer&, const Words&) { App::Reload(); }}},
     {"quit", {"", [](ScriptedPlayer&, const Words&) { Application::Quit(); }}},
 };
 

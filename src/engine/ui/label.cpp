@@ -190,11 +190,10 @@ void Label::MakeTriangles(float pixels) const {
         };
         auto& uv = picture.uv;
         auto& vertices = sheets.back().vertices;
-        vertices.insert(vertices.end(),
-                        {corner(area.min.x, area.min.y, uv.min.x, uv.min.y),
-                         corner(area.min.x, area.max.y, uv.min.x, uv.max.y),
-                         corner(area.max.x, area.max.y, uv.max.x, uv.max.y),
-                         corner(area.max.x, area.min.y, uv.max.x, uv.min.y)});
+        vertices.insert(vertices.end(), {corner(area.min.x, area.min.y, uv.min.x, uv.min.y),
+                                         corner(area.min.x, area.max.y, uv.min.x, uv.max.y),
+                                         corner(area.max.x, area.max.y, uv.max.x, uv.max.y),
+                                         corner(area.max.x, area.min.y, uv.max.x, uv.min.y)});
     };
     auto addAll = [&](float border) {
         for (auto& line : arranged.lines) {
