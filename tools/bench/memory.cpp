@@ -1,8 +1,8 @@
 // What stays in memory.
 #include <filesystem>
 
-#include <SDL2/SDL.h>
 #include <malloc.h>
+#include <SDL2/SDL.h>
 
 #include "app/popup_manager.h"
 #include "city/ui_bottom_menu_bar.h"
