@@ -2,6 +2,7 @@
 
 #include "core/game_manager.h"
 #include "engine/device.h"
+#include "engine/draw/draw_frame.h"
 #include "engine/log.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
@@ -10,7 +11,9 @@ REFLECTION_TYPE(SceneTransitionManager, Component, anim)
 
 namespace {
 
-constexpr float coverTime = 0.4f; // until the cover has slid in
+constexpr float coverTime = 0.4f;   // until the cover has slid in
+constexpr float longestWait = 0.4f; // for pictures that are still coarse
+const std::map<Scene, std::string> backdrops{{Scene::Menu, "title-backdrop"}, {Scene::City, "backdrop-city"}};
 constexpr const char* firstScene = "FirstLoadingScreen";
 
 } // namespace
@@ -40,11 +43,16 @@ void SceneTransitionManager::ChangeScene(Scene scene, std::function<void()> fini
 
 Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishedLoadingCallback) {
     ForceTransitionInScreen();
+    auto backdrop = backdrops.find(scene);
+    ExpectPictures(std::string(NameOf(scene)), backdrop == backdrops.end() ? "" : backdrop->second);
     co_await UnscaledSeconds(coverTime); // as the cover moves, however fast a battle runs
     auto loading = Scenes::Load(int(scene));
     co_await Until([&] { return loading->done || loading->failed; });
     // Whatever goes wrong in there: the cover must not stay.
     if (finishedLoadingCallback && loading->done) Log::Guard("change of scene", finishedLoadingCallback);
+    co_await NextFrame(); // the first one shows which pictures are needed
+    double end = Clock::unscaledTime + double(longestWait);
+    co_await Until([&] { return !ArePicturesComing() || Clock::unscaledTime >= end; });
     ForceReleaseLoadingScreen();
     co_await UnscaledSeconds(anim->Length());
     if (covers == 0) OnTransitionOut.Raise();

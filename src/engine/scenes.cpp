@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/assets.h"
+#include "engine/draw/draw_frame.h"
 #include "engine/draw/texture.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -87,6 +88,7 @@ Object& Scenes::Home() {
 
 void Scenes::UnloadNow(size_t i) {
     auto info = loaded[i].info;
+    RememberPictures(info.name);
     loaded[i].root->EndOfLife();
     auto root = std::move(loaded[i].root);
     loaded.erase(loaded.begin() + long(i));

@@ -1,7 +1,13 @@
 // From scene to scene, and through the whole start of the game.
 #include "app/scene_transition_manager.h"
 
+#include <thread>
+
 #include "core/game_manager.h"
+#include "devtools/battle_starter.h"
+#include "engine/draw/draw_frame.h"
+#include "engine/draw/texture.h"
+#include "engine/motion/animator.h"
 #include "support/player.h"
 #include "support/restless_player.h"
 
@@ -101,6 +107,35 @@ TEST_F(SceneTransitionManagerTest, PlayIsTimedOnTheMapAndInBattle) {
             EXPECT_EQ(TotalSeconds(played.Elapsed()), 0);
         }
     }
+}
+
+TEST_F(SceneTransitionManagerTest, NothingIsCoarseOnceTheCoverLeaves) {
+    options.width = 720, options.height = 1280;
+    Start("Menu");
+    Run(0.1f);
+    auto leadsOnSharply = [](Scene scene) {
+        int frames = 0, uncovered = 0;
+        for (int i = 0; i < 300 && uncovered < 30; i++) {
+            App::RunFrame();
+            if (Scenes::Active().name != NameOf(scene)) continue;
+            // Nothing comes in the first frames, then all of it: however fast this machine is.
+            Sprites::timeForLoading = ++frames < 6 ? 0 : 1000;
+            DrawFrame();
+            bool covered = Transitions().Get<Animator>()->GetBool("covered");
+            if (!covered && ArePicturesComing()) return false;
+            uncovered += !covered;
+            for (; frames >= 6 && ArePicturesComing(); DrawFrame())
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return uncovered == 30;
+    };
+    Transitions().ChangeScene(Scene::City);
+    EXPECT_TRUE(leadsOnSharply(Scene::City));
+    auto& starter = Object::Create("Battle")->Add<BattleStarter>();
+    starter.GetObject().SurviveSceneChanges();
+    starter.enemies = "MossSnail+PantryAnt+Aphid";
+    EXPECT_TRUE(leadsOnSharply(Scene::Battle));
+    Sprites::timeForLoading = {};
 }
 
 } // namespace

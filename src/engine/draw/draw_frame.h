@@ -1,9 +1,18 @@
 // One picture of the game.
 #pragma once
 
+#include <string>
+
 // The cameras in their order, then the interface; shown on the screen when it is done.
 // The application loop calls it after Frame::Step.
 void DrawFrame();
+
+// Something in it is shown in a coarser form, because its picture is still being read.
+bool ArePicturesComing();
+
+// Reads ahead what a scene showed when it was left the last time, and its backdrop in any case.
+void ExpectPictures(const std::string& scene, const std::string& backdrop = "");
+void RememberPictures(const std::string& scene);
 
 // After the graphics card has lost everything, as it may while a phone sleeps.
 void RenewGraphics();

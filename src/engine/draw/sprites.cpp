@@ -2,11 +2,14 @@
 // piece by piece as they are drawn, those of one screen side by side.
 #include <future>
 #include <set>
+#include <thread>
 
 #include <webp/decode.h>
 
 #include "engine/assets.h"
+#include "engine/draw/draw_frame.h"
 #include "engine/draw/picture_file.h"
+#include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
 #include "engine/log.h"
 
@@ -94,11 +97,21 @@ struct Wanted {
     Picture* picture;
     int index;
 };
-std::vector<Wanted> wanted; // the first few of them are being read beside the game
+std::vector<Wanted> wanted;                         // the first few of them are being read beside the game
+std::map<std::string, std::vector<Wanted>> shownBy; // what each scene showed when it was left
+long lastCoarse = -1;                               // the last frame with something that had not come yet
+
+void Want(Picture& picture, int index) {
+    if (!std::exchange(picture.levels[index].wanted, true)) wanted.push_back({&picture, index});
+}
+
+std::chrono::duration<float> spentLoading{}; // of this frame
+bool HasTimeForLoading() { return spentLoading.count() < Sprites::timeForLoading.value_or(1e9f); }
 
 void Upload(Picture& picture, int index, const std::function<Pixels()>& read) {
     auto& entry = picture.entry;
     auto& level = entry.level[index];
+    auto start = std::chrono::steady_clock::now();
     Pixels pixels;
     if (!Log::Guard("picture " + picture.name, [&] { pixels = read(); })) // the game goes on without it
         pixels = {level.width, level.height, std::vector<uint32_t>(size_t(level.width) * level.height)};
@@ -125,6 +138,7 @@ void Upload(Picture& picture, int index, const std::function<Pixels()>& read) {
                                                 to = vec2(corner + extent - padding) / size;
     picture.levels[index].piece = {
         texture.get(), {{from.x, to.y}, {to.x, from.y}}, {{entry.left, entry.bottom}, {entry.right, entry.top}}};
+    spentLoading += std::chrono::steady_clock::now() - start;
 }
 
 void UploadNow(Picture& picture, int index) {
@@ -153,6 +167,7 @@ const Sprite* Sprites::Find(std::string_view name) {
 
 void Sprites::Release() {
     wanted.clear();
+    lastCoarse = -1;
     for (auto& [name, picture] : PictureFile::Instance().pictures)
         for (auto& level : picture.levels) level = {}; // waits for what is just being read
     sheets.clear();
@@ -172,11 +187,25 @@ static void Sweep() {
     std::erase_if(sheets, [&](auto& sheet) { return !used.contains(sheet.texture.get()); });
 }
 
-void Sprites::Step() {
-    if (sweepIn && --sweepIn == 0) Sweep();
-    drawnFrames++;
-    auto start = std::chrono::steady_clock::now();
-    constexpr size_t atOnce = 3;
+bool ArePicturesComing() { return lastCoarse == drawnFrames; }
+
+void RememberPictures(const std::string& scene) {
+    auto& all = shownBy[scene];
+    all.clear();
+    for (auto& [name, picture] : PictureFile::Instance().pictures)
+        for (int i = 0; i < picture.entry.levels; i++)
+            if (picture.levels[i].texture && picture.levels[i].shown == drawnFrames) all.push_back({&picture, i});
+}
+
+void ExpectPictures(const std::string& scene, const std::string& backdrop) {
+    if (!Sprites::timeForLoading) return;
+    if (auto* found = Sprites::Find(backdrop)) found->At(Screen::PixelsPerUnit());
+    for (auto [picture, index] : shownBy[scene])
+        if (index < picture->entry.levels && !picture->levels[index].texture) Want(*picture, index);
+}
+
+static void StartReading() {
+    static const size_t atOnce = std::clamp(std::thread::hardware_concurrency(), 3u, 8u) - 1; // one goes on playing
     for (size_t i = 0; i < std::min(atOnce, wanted.size()); i++) {
         auto& coming = wanted[i].picture->levels[wanted[i].index].coming;
         auto read = [wish = wanted[i]] {
@@ -188,16 +217,27 @@ void Sprites::Step() {
         };
         if (!coming.valid()) coming = std::async(std::launch::async, read);
     }
-    while (!wanted.empty() && timeForLoading) {
-        auto [picture, index] = wanted.front();
+}
+
+void Sprites::Step() {
+    if (sweepIn && --sweepIn == 0) Sweep();
+    drawnFrames++;
+    spentLoading = {};
+    if (!timeForLoading) return;
+    // Whichever has come: a large one holds nobody up.
+    for (size_t i = 0; i < wanted.size() && HasTimeForLoading();) {
+        auto [picture, index] = wanted[i];
         auto& coming = picture->levels[index].coming;
-        if (!coming.valid() || coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-        wanted.erase(wanted.begin());
+        if (!coming.valid() || coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+            i++;
+            continue;
+        }
+        wanted.erase(wanted.begin() + long(i));
         picture->levels[index].wanted = false;
         Log::Guard("picture " + picture->name,
                    [&, picture = picture, index = index] { Upload(*picture, index, [&] { return coming.get(); }); });
-        if (std::chrono::steady_clock::now() - start > std::chrono::duration<float>(*timeForLoading)) return;
     }
+    StartReading();
 }
 
 void Sprites::Reload() {
@@ -219,12 +259,16 @@ Sprite::Piece Sprite::At(float scale) const {
     int index = 0;
     // Smoothing hides a picture that is a little too coarse, not one that is more than twice too fine.
     while (index + 1 < entry.levels && fineness * 0.5f >= scale * 0.85f) index++, fineness *= 0.5f;
-    constexpr int small = 128 * 128; // pixels: quicker to load than to wait for
+    // In pixels. Small ones are quicker to load than to wait for, others while the frame has time for them.
+    constexpr int small = 128 * 128, middling = 430 * 430;
     auto& level = entry.level[index];
     if (!picture.levels[index].texture) {
-        if (!Sprites::timeForLoading || level.width * level.height <= small) UploadNow(picture, index);
+        bool now =
+            !picture.levels[index].wanted && level.width * level.height <= (HasTimeForLoading() ? middling : small);
+        if (!Sprites::timeForLoading || now) UploadNow(picture, index);
         else {
-            if (!std::exchange(picture.levels[index].wanted, true)) wanted.push_back({&picture, index});
+            Want(picture, index);
+            lastCoarse = drawnFrames;
             index = Substitute(picture, index);
         }
     }
