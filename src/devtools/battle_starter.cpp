@@ -51,6 +51,7 @@ Task<> BattleStarter::StartBattle() {
     for (auto& perk : FindAll<Perk>("Perks", perks)) game.playerState->AddPerk(perk, false);
     for (auto& card : FindAll<ItemScriptable>("Items", cards))
         if (!game.playerState->AddItem(*card, false, false)) Log::Warning("no room for " + card->name);
+    game.SavePlayerState(); // battles start from the record
     game.EncounterData = std::make_shared<EncounterData>(FindAll<EnemyAIBase>("Enemies", enemies), "RuinsEnviroment",
                                                          false, false, seed);
     game.StartBattle();

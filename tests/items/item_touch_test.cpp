@@ -23,7 +23,9 @@ protected:
             auto first = SetUpGame();
             auto& starter = *Object::Create("Starter");
             starter.SurviveSceneChanges();
-            starter.Add<BattleStarter>().enemies = "MossSnail";
+            auto& battle = starter.Add<BattleStarter>();
+            battle.enemies = "MossSnail";
+            battle.cards = "frosted_marble";
             return first;
         });
         Wait("\"Jar Lid\"", 30);
@@ -53,6 +55,11 @@ TEST_F(CardTouchTest, UsesACardWithADoubleTap) {
     Run(4);
     EXPECT_EQ(Hero().hand->cardsInHand(), energies - 1);
     EXPECT_GT(Hero().currentStats->CurrentShield, 0);
+}
+
+TEST_F(CardTouchTest, FightsWithTheCardsOfOnesChoice) {
+    Fight();
+    Wait("\"Frosted Marble\"");
 }
 
 TEST_F(CardTouchTest, ExplainsACardInTheLanguageOfTheMoment) {
