@@ -37,6 +37,7 @@ void MapUI::Start() {
     if (map->currentMap) OnCurrentMapUpdated();
     map->OnCurrentMapUpdated.Add(this, &MapUI::OnCurrentMapUpdated);
     if (auto* inventory = MapInventory::Instance()) inventory->OnInventoryOpen.Add(this, &MapUI::OnInventoryOpen);
+    PopupManager::Instance()->OnPopupOpen.Add(this, &MapUI::OnPopupOpened);
 
     backpackButton->OnClick.Add(this, &MapUI::OpenBackpack);
     settingsButton->OnClick.Add(this, &MapUI::OpenSettings);
@@ -114,6 +115,15 @@ void MapUI::OptionEnd(OptionPopup* popup) {
     UpdateStats();
     ShowCameraButtons(true);
     OnOptionEnded.Raise();
+}
+
+// The open backpack lies in front of the dialogs of tiles, but never in front of what it asks itself.
+void MapUI::OnPopupOpened(BasePopUp* popup) {
+    auto* inventory = MapInventory::Instance();
+    if (!inventory || !inventory->IsOpen || dynamic_cast<OptionPopup*>(popup)) return;
+    auto& layer = popup->GetObject().Add<Canvas>();
+    layer.order = inventory->Get<Canvas>()->order + 1;
+    layer.overrideSorting = true;
 }
 
 void MapUI::OnPopupClosed(BasePopUp*) {

@@ -40,6 +40,7 @@ protected:
 
 private:
     void OptionEnd(OptionPopup* popup);
+    void OnPopupOpened(BasePopUp* popup);
     void OnPopupClosed(BasePopUp* popup);
     void ShowCameraButtons(bool show);
 

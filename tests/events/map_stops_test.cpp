@@ -123,6 +123,12 @@ TEST_F(MapStopsTest, DialogsStepAsideForTheBackpack) {
     Run(0.6f);
     Drag("Inventory/Items/Item#1", "Inventory/Backpack/Cell#9");
     EXPECT_EQ(Hero().currentBackpack->itemData.size(), 1u);
+    Press("Inventory/Items/Item#1");
+    Run(1.2f);
+    Release();
+    Run(0.5f);
+    Tap("ItemPreviewPopup/Panel/Close"); // what the backpack shows lies in front of it
+    Run(0.6f);
     Tap("Inventory/Close");
     Run(0.6f);
     Tap("RestPopup/Panel/Bottom/Later");
