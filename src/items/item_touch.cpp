@@ -58,7 +58,7 @@ void Item::BeginDrag() {
     management.SetGrabbedItem(this);
     startingParent = GetObject().Parent();
     prevPosition = GetObject().SiblingIndex();
-    grabbedPosition = GetTransform().Position();
+    grabbedPosition = GetTransform().LocalPosition(); // its parent may be on the move
     grabbedScale = GetTransform().LocalScale();
     GetObject().SetParent(&management.GetObject());
     InfoRoutine = StartRoutine(HoldForInfo());
@@ -70,11 +70,12 @@ void Item::BeginDrag() {
 
 Task<> Item::Drag() {
     vec2 start = Input::PointerPosition();
-    vec2 offset = vec2(grabbedPosition) - start;
+    vec3 position = GetTransform().Position();
+    vec2 offset = vec2(position) - start;
     bool movedOut = false;
     while (grabbed) {
         vec2 finger = Input::PointerPosition();
-        GetTransform().SetPosition(vec3(finger + offset, grabbedPosition.z));
+        GetTransform().SetPosition(vec3(finger + offset, position.z));
         InventoryManagement::Instance()->ProyectItem(*this, slotPressed);
         if (inventory) inventory->PaintSelfSlots(*this);
 
@@ -130,7 +131,7 @@ void Item::EndDrag(bool hasNewPlace) {
     if (hasNewPlace || !startingParent) return;
     GetObject().SetParent(startingParent.Get());
     GetObject().SetSiblingIndex(prevPosition);
-    GetTransform().SetPosition(grabbedPosition);
+    GetTransform().SetLocalPosition(grabbedPosition);
     GetTransform().SetLocalScale(grabbedScale);
 }
 

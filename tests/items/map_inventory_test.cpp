@@ -80,6 +80,18 @@ TEST_F(MapInventoryTest, GivesACardBackWhenThePlayerLeavesTheGame) {
     EXPECT_FALSE(MapInventory::Instance()->IsOpen);
 }
 
+TEST_F(MapInventoryTest, TakesAlongACardThatIsTouchedOnTheWay) {
+    Open();
+    auto& card = Find("Items/Item#2").GetTransform();
+    vec3 place = card.LocalPosition();
+    Tap("MapInventory/Close");
+    Press("\"Jar Lid\"");
+    Run(0.1f);
+    Release();
+    Run(1);
+    EXPECT_EQ(card.LocalPosition(), place);
+}
+
 TEST_F(MapInventoryTest, FeedsTheSlime) {
     Open();
     Drag("\"Toothpick\"", "Absorb");
