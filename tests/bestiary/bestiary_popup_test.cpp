@@ -9,6 +9,9 @@
 #include "core/game_events.h"
 #include "core/game_test.h"
 #include "core/quest_events.h"
+#include "engine/draw/draw_frame.h"
+#include "engine/draw/texture.h"
+#include "engine/scenes.h"
 #include "engine/script/names.h"
 
 namespace {
@@ -118,6 +121,32 @@ TEST_F(BestiaryPopupTest, ExplainsTheSkillOfEveryHero) {
         }
         EXPECT_THAT(left, testing::IsEmpty());
     }
+}
+
+TEST_F(BestiaryPopupTest, LeavesNothingBehindHoweverOftenItOpens) {
+    OpenBook([] { Meet("MossSnail"); });
+    auto visit = [&] {
+        Tap("\"Moss Snail\"");
+        Run(0.5f);
+        Tap("EnemySheet/Content/Back");
+        Run(0.5f);
+        for (auto* tab : {"Heroes", "Cards", "Perks", "Pets"}) {
+            Tap("Tabs/" + std::string(tab));
+            Run(0.2f);
+            DrawFrame();
+        }
+        Tap("BestiaryPopup/Panel/CloseButton");
+        Run(1);
+        size_t objects = 0;
+        for (auto* root : Scenes::Roots()) objects += root->GetAllInChildren<Transform>(true).size();
+        Tap("Around/Book");
+        Run(1);
+        return std::pair(objects, TexturePool::Out());
+    };
+    visit();
+    auto before = visit();
+    for (int i = 0; i < 3; i++) visit();
+    EXPECT_EQ(visit(), before);
 }
 
 TEST_F(BestiaryPopupTest, BearsTheClumsiestPlayer) {

@@ -30,7 +30,7 @@ std::vector<Entry>& Entries() {
     return entries;
 }
 
-double WorkTime(clockid_t clock) {
+double TimeOn(clockid_t clock) {
     timespec time;
     clock_gettime(clock, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
@@ -73,6 +73,8 @@ double Now() {
     auto now = std::chrono::steady_clock::now().time_since_epoch();
     return std::chrono::duration<double, std::milli>(now).count();
 }
+
+double WorkTime() { return TimeOn(CLOCK_THREAD_CPUTIME_ID); }
 
 double Middle(std::vector<double> values) {
     auto middle = values.begin() + long(values.size() / 2);
@@ -128,13 +130,13 @@ void RunningGame::NextFrame() {
         SDL_Rect corner{0, 0, 1, 1};
         SDL_RenderReadPixels(card, &corner, SDL_PIXELFORMAT_ABGR8888, &pixel, 4);
     };
-    double began = Now(), main = WorkTime(CLOCK_THREAD_CPUTIME_ID), all = WorkTime(CLOCK_PROCESS_CPUTIME_ID);
+    double began = Now(), main = WorkTime(), all = TimeOn(CLOCK_PROCESS_CPUTIME_ID);
     ScriptedPlayer::NextFrame();
     DrawFrame();
     Cost cost;
-    cost.main = WorkTime(CLOCK_THREAD_CPUTIME_ID) - main;
+    cost.main = WorkTime() - main;
     finish();
-    cost.all = WorkTime(CLOCK_PROCESS_CPUTIME_ID) - all;
+    cost.all = TimeOn(CLOCK_PROCESS_CPUTIME_ID) - all;
     costs.push_back(cost);
     double left = 1000 / 60. - (Now() - began);
     if (inRealTime && left > 0) std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(left));

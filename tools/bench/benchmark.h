@@ -23,7 +23,8 @@ struct Benchmark {
     Benchmark(std::string name, std::string unit, Aim aim, std::function<double()> measure);
 };
 
-double Now(); // in milliseconds
+double Now();      // in milliseconds
+double WorkTime(); // of the main thread, in milliseconds: what other programs do doesn't count
 
 double Middle(std::vector<double> values); // others on this machine disturb single ones
 double MiddleTime(int runs, const std::function<void()>& run);

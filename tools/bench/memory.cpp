@@ -70,6 +70,7 @@ double GrowthOfPanels() {
 
 double GrowthOfScenes() {
     RunningGame game(SetUpGame, 0.25f);
+    GoToMap(game); // a run that the map belongs to
     GoToBattle(game);
     double most = 0;
     for (auto* scene : {"MapV2", "Battle", "City"})

@@ -19,7 +19,7 @@ void StripRenderer::Draw(const View& view) {
         bool isFilled;
     };
     std::vector<Step> steps;
-    int count = std::clamp(int(length / width * 8), 8, 200);
+    int count = std::clamp(int(length / width * 3), 8, 200);
     for (int i = 0; i <= count; i++) {
         float share = float(i) / float(count);
         if (i > 0 && border > 0 && border < 1 && steps.back().share < border && share >= border) {
