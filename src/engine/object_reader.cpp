@@ -10,8 +10,10 @@ static struct Reading {
     ObjectReader* reader = nullptr;
     Object* object = nullptr;
     const Json* tree = nullptr;
-    std::string field;
+    const std::string *component = nullptr, *field = nullptr;
 } reading;
+
+static auto& MembersOf(const Json& object) { return object.get_ref<const Json::object_t&>(); }
 
 template <class Read> static void Guard(const Object& object, const Json& tree, const Read& read) {
     try {
@@ -48,7 +50,7 @@ bool ObjectReader::ReadNext() {
     auto& [object, tree] = branch;
     open.pop_back();
     done++;
-    for (auto& [key, value] : tree->items()) {
+    for (auto& [key, value] : MembersOf(*tree)) {
         auto read = [&, &object = *object, &key = key, &value = value] {
             if (key == "name" || key == "children" || key == "from" || value.is_null()) return;
             if (key == "active") object.active = value.get<bool>();
@@ -71,10 +73,10 @@ void ObjectReader::ReadComponent(const Branch& branch, const std::string& key, c
     auto* component = type->Is(Transform::Type())
                           ? object.transform
                           : &object.AddComponent(std::unique_ptr<Component>(static_cast<Component*>(type->create())));
-    auto before = std::exchange(reading, {this, &object, branch.tree});
-    for (auto& [name, field] : value.items())
+    auto before = std::exchange(reading, {this, &object, branch.tree, &key});
+    for (auto& [name, field] : MembersOf(value))
         Guard(object, *branch.tree, [&, &name = name, &field = field] {
-            reading.field = key + "." + name;
+            reading.field = &name;
             if (name == "enabled") component->enabled = field.get<bool>();
             else ReadField(*type, component, name, field, JsonForm::Data);
         });
@@ -96,7 +98,8 @@ void ObjectReader::Bind() {
 void reflection::BindLater(const Json& json, std::function<void(Object&)> bind) {
     if (!json.is_string()) throw std::runtime_error("expected the path of an object");
     if (!reading.reader) throw std::runtime_error("a reference can only be set in a scene file");
-    reading.reader->unbound.push_back({{reading.object, reading.tree}, reading.field, std::move(bind)});
+    reading.reader->unbound.push_back(
+        {{reading.object, reading.tree}, *reading.component + "." + *reading.field, std::move(bind)});
 }
 
 void reflection::WriteReference(const Object* target, std::string& out) {
