@@ -13,7 +13,8 @@ namespace {
 
 constexpr float coverTime = 0.4f;   // until the cover has slid in
 constexpr float longestWait = 0.4f; // for pictures that are still coarse
-const std::map<Scene, std::string> backdrops{{Scene::Menu, "title-backdrop"}, {Scene::City, "backdrop-city"}};
+const std::map<Scene, std::string> backdrops{
+    {Scene::Menu, "title-backdrop"}, {Scene::City, "backdrop-city"}, {Scene::Overworld, "ground-overworld"}};
 constexpr const char* firstScene = "FirstLoadingScreen";
 
 } // namespace
