@@ -128,7 +128,7 @@ void ArmoryUI::SelectArmoryItem(ArmoryUpgradeItem& tile) {
     selectedUpgradeIcon->color = tile.upgrade->IconColor;
     Tween::CompleteAll(selectedUpgradePanel);
     Tween::PunchRotation(selectedUpgradePanel, 0.3f, 0.6f);
-    Tween::Scale(selectedUpgradePanel, 1.03f, 0.3f).Loops(2, Loop::YoYo);
+    Tween::Scale(selectedUpgradePanel, 1.05f, 0.3f).Loops(2, Loop::YoYo);
     Tween::CompleteAll(buttonsContainer);
     Tween::PunchRotation(buttonsContainer, 0.75f, 0.6f).Delay(0.05f);
     Tween::Scale(buttonsContainer, 1.02f, 0.3f).Loops(2, Loop::YoYo).Delay(0.05f);

@@ -1,5 +1,7 @@
 #include "city/bulletin_board.h"
 
+#include <ranges>
+
 #include "app/popup_manager.h"
 #include "city/city_manager.h"
 #include "city/shrine_panel_button.h"
@@ -15,7 +17,9 @@ REFLECTION_TYPE(BulletinBoardDataGathererScriptable, Definition, bulletinBoardDa
 REFLECTION(BulletinBoardVersionRecord, void, AllSeenVersions)
 REFLECTION_TYPE(BulletinBoardPopup, BasePopUp, versionDropdown, news, scroll)
 
-static constexpr const char* allSeenVersionsKey = "BulletinBoardAllSeenVersions";
+static constexpr const char *allSeenVersionsKey = "BulletinBoardAllSeenVersions",
+                            *versionsListKey = "BulletinBoardVersionsList",
+                            *lastVersionKey = "BulletinBoardLastVersion";
 
 const BulletinBoardDataGathererScriptable& BulletinBoardDataGathererScriptable::Instance() {
     return *Definitions::Find<BulletinBoardDataGathererScriptable>("News");
@@ -41,9 +45,16 @@ static BulletinBoardVersionRecord ReadRecord() {
     return record;
 }
 
+void BulletinBoardVersionRecord::SetBulletinBoardGatheredVersions() {
+    BulletinBoardVersionRecord all;
+    for (auto& entry : BulletinBoardDataGathererScriptable::Instance().bulletinBoardDatabase | std::views::reverse)
+        all.AllSeenVersions.push_back(entry.Version);
+    Preferences::SetText(versionsListKey, ToSaveText(all));
+    Preferences::SetText(lastVersionKey, all.AllSeenVersions.front());
+}
+
 bool BulletinBoardVersionRecord::HasSeenLastVersion() {
-    auto& newest = BulletinBoardDataGathererScriptable::Instance().bulletinBoardDatabase.back().Version;
-    return std::ranges::count(ReadRecord().AllSeenVersions, newest) > 0;
+    return std::ranges::count(ReadRecord().AllSeenVersions, Preferences::GetText(lastVersionKey)) > 0;
 }
 
 void BulletinBoardVersionRecord::RecordSeenVersion(const std::string& version) {
@@ -90,6 +101,7 @@ class BulletinBoardButtonUI : public BaseShrinePanelButtonUI {
     REFLECT_TYPE(BulletinBoardButtonUI, BaseShrinePanelButtonUI)
 
     void Start() override {
+        BulletinBoardVersionRecord::SetBulletinBoardGatheredVersions();
         BaseShrinePanelButtonUI::Start();
         auto& bus = CityManager::Instance()->GameEventSystem;
         bus.AddEventListener(this, &BulletinBoardButtonUI::OnChangedVersion);

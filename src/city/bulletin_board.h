@@ -39,6 +39,7 @@ struct BulletinBoardVersionRecord {
 
     REFLECTED(BulletinBoardVersionRecord)
 
+    static void SetBulletinBoardGatheredVersions(); // notes which ones there are, the newest first
     static bool HasSeenLastVersion();
     static void RecordSeenVersion(const std::string& version);
 };

@@ -14,10 +14,13 @@ REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeT
 
 void ChatBubble::SpawnAnimationChatBubble(const std::vector<ChatBubbleData>& lines, float destroyTime) {
     auto& chosen = lines.at(size_t(Chance::Range(0, int(lines.size()))));
-    StartTask(Write(Texts::Get("ChatBubbles", chosen.key + std::to_string(Chance::Range(1, chosen.count + 1)))));
+    auto line = Texts::Get("ChatBubbles", chosen.key + std::to_string(Chance::Range(1, chosen.count + 1)));
     auto size = TweenValue(GetTransform().LocalScale());
-    Tween::Scale(this, size, 0.6f).From(0).Ease(Ease::OutBack);
-    Sequence(this).Wait(destroyTime).Append(Tween::Scale(this, 0, 0.2f).Ease(Ease::InBack)).Call(this, [this] {
+    Tween::Scale(this, size, 1).From(0).Ease(Ease::InOutElastic);
+    Tween::MoveLocalY(this, GetTransform().LocalPosition().y, 0.5f).From(0).OnComplete(this, [this, line] {
+        StartTask(Write(line));
+    });
+    Sequence(this).Wait(destroyTime).Append(Tween::Scale(this, 0, 0.2f).Ease(Ease::InOutBack)).Call(this, [this] {
         GetObject().Destroy();
     });
 }

@@ -27,7 +27,7 @@ void ConfirmRefinePopup::Setup(const ResourceTrade& trade) {
     resourceImage->sprite = trade.removed->image;
     resourceLabel->text = NumberText(trade.removedAmount);
     refineImage->sprite = trade.added ? trade.added->image : SpriteRef("coin");
-    refineLabel->text = NumberText(trade.added ? trade.addedAmount : trade.goldMovement);
+    refineLabel->text = NumberText(trade.added ? trade.addedAmount : std::nearbyint(trade.goldMovement));
 }
 
 // ---- What both kinds of rows do

@@ -91,9 +91,9 @@ void ShrineUI::ReRoll() {
 }
 
 Task<> ShrineUI::RestReRollButton() {
-    reRollButton->SetInteractable(false);
+    reRollButton->GetObject().SetActive(false);
     co_await Seconds(0.3f);
-    reRollButton->SetInteractable(true);
+    reRollButton->GetObject().SetActive(true);
 }
 
 // ---- Into a run
@@ -148,6 +148,5 @@ void ShrineUI::DeleteRun() {
     save.SaveGameState(); // the run must not come back
     Game().GoToCity();
     CityBus().Dispatch(OnRunRestarted());
-    PersistentBus().Dispatch(OnRunRestarted());
     GameAnalyticsManager::GameStarted("run");
 }

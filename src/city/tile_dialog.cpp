@@ -16,7 +16,7 @@ void TileDialog::Awake() {
 void TileDialog::Open() {
     GetObject().SetActive(true);
     Tween::KillAll(frame);
-    Tween::Fade(overlay, 0.5f, 0.3f).From(0);
+    Tween::Fade(overlay, 0.3f, 0.3f).From(0);
     Tween::Scale(frame, 1, 0.1f).From(0);
     UpdateView();
 }

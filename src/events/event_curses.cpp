@@ -28,7 +28,7 @@ Curses Upgradable() {
     return curses;
 }
 
-void Strengthen(int count) {
+void Strengthen(int count, const char* source) {
     auto& hero = EventRun::Hero();
     auto candidates = Upgradable();
     for (; count > 0 && !candidates.empty(); count--) {
@@ -37,9 +37,10 @@ void Strengthen(int count) {
         auto& held = hero.AllModifiers;
         held.erase(std::find(held.begin(), held.end(), curse));
         auto next = curse->Stronger();
-        CrashReportContext::TrackActionRemoveCurse(curse.get(), "Map Event Action Upgrade Modifier");
+        CrashReportContext::TrackActionRemoveCurse(
+            curse.get(), "Map Event Action Upgrade Modifier (Removed downgraded modifier version)");
         hero.AddModifier(next->ID);
-        CrashReportContext::TrackActionAddCurse(next.get(), "Map Action Upgrade Modifier Event");
+        CrashReportContext::TrackActionAddCurse(next.get(), source);
         EventRun::Save();
         if (auto* dialog = EventRun::OpenDialog<ModifierUpgradePopup>("ModifierUpgradePopup")) dialog->Setup(next);
     }
@@ -88,7 +89,7 @@ class MapEventActionRemoveRandomModifier : public MapEventAction {
 class MapEventActionUpgradeModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionUpgradeModifier, MapEventAction, upgradeCount)
 
-    void Execute() override { Strengthen(upgradeCount); }
+    void Execute() override { Strengthen(upgradeCount, "Map Action Upgrade Modifier Event"); }
 
     int upgradeCount = 1;
 };
@@ -103,7 +104,7 @@ class MapEventActionUpgradeOrPickModifier : public MapEventAction {
         button.AddNote(CanUpgrade() ? upgradeModifierPathText : pickModifierPathText);
     }
     void Execute() override {
-        if (CanUpgrade()) Strengthen(upgradeCount);
+        if (CanUpgrade()) Strengthen(upgradeCount, "Map Action Upgrade Or Pick Modifier Event");
         else
             Offer(PendingOffer().empty() ? TowerManager::Instance()->GetCurrentFloorModifiers({}) : PendingOffer(), {});
     }

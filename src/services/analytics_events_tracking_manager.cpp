@@ -241,28 +241,36 @@ AnalyticsEvent Describe(const OnTavernPanelOpenedEvent&) {
     return {"Tavern Hall Panel Opened", {{"Has Quest To Claim", HasQuestToClaim()}}};
 }
 
-// What was done during the visit goes along.
-template <class Tracker> Json Visit(const Tracker* tracker) { return {{"Activity Tracking", ToSaveText(*tracker)}}; }
+// What was done during the visit.
+std::string Visit(const auto* tracker, auto activities) {
+    return (tracker->*activities).empty() ? "No Activity" : ToSaveText(*tracker);
+}
 
 AnalyticsEvent Describe(const OnTavernPanelClosedEvent& event) {
-    auto visit = Visit(event.TavernActivityTracker);
-    visit["Has Quest To Claim"] = HasQuestToClaim();
-    return {"Tavern Hall Panel Closed", visit};
+    return {"Tavern Hall Panel Closed",
+            {{"Has Quest To Claim", HasQuestToClaim()},
+             {"Activity Tracking", Visit(event.TavernActivityTracker, &TavernActivityTracker::ClaimedQuests)}}};
 }
 AnalyticsEvent Describe(const OnRefineryPanelClosedEvent& event) {
-    return {"Refinery Panel Closed", Visit(event.RefinerySessionActivityTracker)};
+    return {"Refinery Panel Closed",
+            {{"Activity Tracking",
+              Visit(event.RefinerySessionActivityTracker, &RefineryActivityTracker::TradeActivities)}}};
 }
 AnalyticsEvent Describe(const OnTownHallPanelClosedEvent& event) {
-    return {"Town Hall Panel Closed", Visit(event.TownHallActivityTracker)};
+    return {"Town Hall Panel Closed",
+            {{"Activity Tracking", Visit(event.TownHallActivityTracker, &TownHallActivityTracker::UpgradesMade)}}};
 }
 AnalyticsEvent Describe(const OnShrinePanelClosedEvent& event) {
-    return {"Shrine Panel Closed", Visit(event.ShrineActivityTracker)};
+    return {"Shrine Panel Closed",
+            {{"Activity Tracking", Visit(event.ShrineActivityTracker, &ShrineActivityTracker::ActivityLogTracker)}}};
 }
 AnalyticsEvent Describe(const OnArmoryPanelClosedEvent& event) {
-    return {"Armory Panel Closed", Visit(event.ArmoryActivityTracker)};
+    return {"Armory Panel Closed",
+            {{"Activity Tracking", Visit(event.ArmoryActivityTracker, &ArmoryActivityTracker::AllUpgradesMade)}}};
 }
 AnalyticsEvent Describe(const OnBestiaryPanelClosedEvent& event) {
-    return {"Bestiary Panel Closed", Visit(event.BestiaryActivityTracker)};
+    return {"Bestiary Panel Closed",
+            {{"Activity Tracking", Visit(event.BestiaryActivityTracker, &BestiaryActivityTracker::ActivityLog)}}};
 }
 
 void Send(std::string_view name, const Json& properties = Json::object()) {

@@ -9,6 +9,7 @@
 #include "core/game_test.h"
 #include "engine/device.h"
 #include "engine/scenes.h"
+#include "engine/storage/preferences.h"
 #include "engine/ui/pointer_system.h"
 #include "items/item_data.h"
 
@@ -97,6 +98,7 @@ TEST_F(ShrineTest, TheLatestNewsOpenByThemselvesAfterOldOnes) {
     EnterCity();
     auto& bus = CityManager::Instance()->GameEventSystem;
     EXPECT_FALSE(BulletinBoardVersionRecord::HasSeenLastVersion());
+    EXPECT_EQ(Preferences::GetText("BulletinBoardLastVersion"), "0.0.8");
     bus.Dispatch(OnBulletinBoardOpenedEvent{.OpenedInVersion = "0.0.1"});
     Wait("BulletinBoardPopup");
     Run(1);

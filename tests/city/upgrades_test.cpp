@@ -228,11 +228,12 @@ TEST_F(CityUpgradesTest, AQuestPaysOnce) {
     std::ifstream sent(data / "analytics.txt");
     std::vector<std::string> visits;
     for (std::string line; std::getline(sent, line);)
-        if (line.find("Tavern Hall") != line.npos) visits.push_back(line);
+        if (line.find("Tavern Hall") != line.npos || line.find("Panel Closed") != line.npos) visits.push_back(line);
     using testing::HasSubstr;
     EXPECT_THAT(visits,
-                testing::ElementsAre(HasSubstr(R"(Opened {"Has Quest To Claim":"True")"),
-                                     HasSubstr(R"(Closed {"Activity Tracking":"{\"ClaimedQuests\":[\"Quest_Wood)")));
+                testing::ElementsAre(HasSubstr(R"(Shrine Panel Closed {"Activity Tracking":"No Activity")"),
+                                     HasSubstr(R"(Opened {"Has Quest To Claim":"True")"),
+                                     HasSubstr(R"("False","Activity Tracking":"{\"ClaimedQuests\":[\"Quest_Wood)")));
     Kill();
     EnterCity();
     EXPECT_EQ(Account().Gold, 40);

@@ -183,6 +183,10 @@ std::vector<EnergyType> LevelUpPopupV2::LevelUpEnergyOptions() const {
 }
 
 void LevelUpPopupV2::RerollPerks() {
+    std::vector<std::string> shownNames;
+    for (auto& perk : perkOptions) shownNames.push_back(perk->name);
+    GameManager::Instance()->persistentEventSystem.Dispatch(
+        OnPlayerReRolledEvent{.Context = "Re-rolled Level UP Perks: " + ToSaveText(shownNames)});
     state->HasReRolledPerksOnLevelUp = true;
     OnPerksUpdated.Raise();
     auto candidates = EligiblePerks();

@@ -103,16 +103,26 @@ void PickModifierPopup::TakeCurse() {
     CrashReportContext::TrackActionPopupDecision(GetObject().name,
                                                  "Selected Modifier: " + std::to_string(taken.ID) +
                                                      " From options: " + ToSaveText(record.PendingModifiersToSelect));
+    auto check = [&](const std::string& moment) {
+        CrashReportContext::TrackActionCheckCurse(&taken, "Pick Modifier Popup " + moment);
+    };
+    check("Before List Cleanse");
     record.PendingModifiersToSelect.clear();
     record.PendingModifiersListFrom.clear();
     record.HasRerolledModifiers = false;
+    check("After List Cleanse");
 
     // It takes the place of the one of its type. One save holds all of it.
     auto curses = run.AllModifiers;
     auto replaced = std::find_if(curses.begin(), curses.end(),
                                  [&](auto& each) { return each->modifierType == taken.modifierType; });
     bool isNew = replaced == curses.end();
-    if (!isNew) curses.erase(replaced);
+    if (!isNew) {
+        check("Before Mod Replace");
+        curses.erase(replaced);
+        check("After Mod Replace");
+    }
+    check("Before Add");
     curses.push_back(currentModifierSelected);
     run.ReplaceModifiers(std::move(curses));
     CrashReportContext::TrackActionAddCurse(&taken, "Pick Modifier Popup");
