@@ -18,8 +18,6 @@ REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass
                 startingPerks, rightItemID, leftItemID, classSelectionIcon, classShopIcon, allPosibleStartingDecks,
                 allPosibleStartingPerks, bestiaryOrder, _skill, tutorialType)
 
-namespace {} // namespace
-
 ClassScriptable::ClassScriptable()
     : startingInventory(std::make_shared<ItemData>()), startingBackpack(std::make_shared<ItemData>()) {}
 

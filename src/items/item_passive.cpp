@@ -10,7 +10,7 @@
 #include "city/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/player_state.h"
-#include "engine/draw/renderer.h"
+#include "engine/draw/material.h"
 #include "engine/json.h"
 #include "items/item.h"
 #include "items/item_data.h"
@@ -137,9 +137,7 @@ void ItemSummonCapturedEnemyPassive::OnSummoned(Character& ally) {
 }
 
 void ItemSummonCapturedEnemyPassive::Dress(Character& ally) const {
-    if (!ally.View || !captureSoulMaterial) return;
-    for (auto* renderer : ally.View->GetObject().GetAllInChildren<Renderer>())
-        renderer->SetMaterial(captureSoulMaterial);
+    if (ally.View && captureSoulMaterial) ally.View->SetupNewMaterial(captureSoulMaterial);
 }
 
 void ItemSummonCapturedEnemyPassive::OnBeforeBattleEnd() {

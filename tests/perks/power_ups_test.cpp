@@ -102,6 +102,11 @@ TEST_F(PowerUpsTest, RewardChangesOfTheElement) {
     EXPECT_EQ(lost, (std::vector<float>{11, 12, 13, 13, 10, 11}));
 }
 
+TEST_F(PowerUpsTest, RoundTheHalfPointThatAPercentageMakes) {
+    Give(Hero(), R"({"type": "PercentDamagePowerUp", "percent": 15, "toAllDamage": true})");
+    EXPECT_EQ(Strike(Hero(), Foe(0), Hit(10)), 12);
+}
+
 TEST_F(PowerUpsTest, RememberAGrudgeUntilTheNextHit) {
     Give(Hero(), R"({"type": "GainDamagePerTakeDamagePowerUp", "damagePercentPerHit": 0.25})");
     for (int i = 0; i < 2; i++) Strike(Foe(0), Hero(), Hit(1));

@@ -53,7 +53,7 @@ void Character::RestartItemChecker() {
 }
 
 Task<> Character::ItemCheckerRoutine() {
-    if (returnsToPlace) co_await Seconds(1);
+    if (std::exchange(returnsToPlace, false)) co_await Seconds(1);
     if (UsedItems.empty()) {
         previousItemUsed = nullptr;
         StopUsingItem();

@@ -219,7 +219,8 @@ public:
     std::vector<Element> elementsAffected;
 
     void DamageMultiplier(Character*, const ItemAction& action, float& damage) const override {
-        if (toAllDamage || Holds(elementsAffected, action.element)) AddShare(damage, percent * 0.01f);
+        // In this order: half a point, as 15 % of 10, must not be lost before it is rounded.
+        if (toAllDamage || Holds(elementsAffected, action.element)) damage += float(Round(damage * percent * 0.01f));
     }
     std::string Description() const override {
         if (toAllDamage) return description.With({percent}).Text();

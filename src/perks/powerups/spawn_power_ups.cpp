@@ -36,7 +36,7 @@ public:
     }
     void OnTakeDamage(float, Character& character) override {
         if (spawned || !onDie || character.IsAlive()) return;
-        SpawnEnemy();
+        SpawnEnemy(true);
         spawned = true;
     }
 
@@ -47,17 +47,20 @@ private:
     void CountAndSpawnEnemy() {
         if (++currentTurn >= spawnEnemyOnTurns) {
             currentTurn = 0;
-            SpawnEnemy();
+            SpawnEnemy(false);
         }
         UpdateIcon();
     }
 
-    void SpawnEnemy() {
+    void SpawnEnemy(bool outOfTheFallen) {
         auto& line = *BattleManager::Instance()->enemyBattleManager;
         int callsBefore = line.GetTotalSpawnTiggers(spawnID);
         for (auto& definition : enemiesToSpawn) {
             Activate(0.8f);
-            if (auto* newcomer = Call(*definition)) Weaken(*newcomer, callsBefore);
+            auto* newcomer = Call(*definition);
+            if (!newcomer) continue;
+            Weaken(*newcomer, callsBefore);
+            ShowArrival(*newcomer, outOfTheFallen);
         }
         line.AddExtraSpawnTrigger(spawnID);
     }
@@ -74,10 +77,24 @@ private:
         if (!newcomer) return nullptr;
 
         newcomer->ItemFrom = host.ItemFrom;
-        if (auto* soul = dynamic_cast<ItemSummonCapturedEnemyPassive*>(host.ItemFrom.Get()))
+        if (auto* soul = dynamic_cast<ItemSummonCapturedEnemyPassive*>(host.ItemFrom.Get())) {
             newcomer->currentStats->AddPerk(soul->CaptureSoulPerk);
-        if (newcomer->View) Tween::Scale(newcomer->View, 1, 0.5f).From(0);
+            soul->Dress(*newcomer);
+        }
         return newcomer;
+    }
+
+    void ShowArrival(const Character& newcomer, bool outOfTheFallen) const {
+        auto* view = newcomer.View.Get();
+        if (!view) return;
+        vec3 place = view->GetTransform().Position();
+        auto land = [place] { BattleManager::Instance()->enemyBattleManager->PlaySpawnEnemyParticle(place); };
+        Tween::Scale(view, 1, 0.5f).From(0);
+        if (!outOfTheFallen || !powerUpHost->View) return land();
+        Tween::Move(view, place, 0.5f)
+            .From(powerUpHost->View->GetTransform().Position())
+            .Jump(1)
+            .OnComplete(view, land);
     }
 
     void Weaken(Character& newcomer, int callsBefore) const {

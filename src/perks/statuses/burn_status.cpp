@@ -79,9 +79,10 @@ Task<> BurnStatus::Burn(std::shared_ptr<BurnStatus> status, Character& character
         ItemLock lock(character);
         co_await Seconds(flight);
     }
-    float healthBefore = character.currentStats->CurrentHP;
+    if (!character.IsPlayer) character.OnTakeDamage.Add(status.get(), &BurnStatus::OnEnemyTakeDamageByBurn);
     character.TakeDamageByStatusEffect(*status, status->burnDamage, Element::fire, false, false);
-    float lost = healthBefore - character.currentStats->CurrentHP;
-    if (!character.IsPlayer && lost > 0) QuestEvents::Instance()->OnBurnDamage.Raise(lost);
+    character.OnTakeDamage.Remove(status.get(), &BurnStatus::OnEnemyTakeDamageByBurn);
     AudioSystem::TriggerEvent("OnBurnDamage");
 }
+
+void BurnStatus::OnEnemyTakeDamageByBurn(float change) { QuestEvents::Instance()->OnBurnDamage.Raise(-change); }

@@ -25,6 +25,7 @@ private:
     void OnEnergyUsed(Energy* energy);
     void ForgetEnergy(Energy* energy);
     void ShowSpark(const Energy& energy) const;
+    void OnEnemyTakeDamageByBurn(float change);
     static Task<> Burn(std::shared_ptr<BurnStatus> status, Character& character);
 
     Ref<Character> bearer;
