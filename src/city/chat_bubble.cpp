@@ -44,8 +44,7 @@ Task<> TalkingDerav::Talk() {
         co_await Seconds(Chance::Range(minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble));
         co_await Until(&PointerSystem::IsEnabled); // nobody talks while a new building is admired
         auto* camera = Camera::Main();
-        float away = camera ? glm::length(camera->GetTransform().Position() - GetTransform().Position()) : 0;
-        if (away < earshot) {
+        if (camera && glm::length(GetTransform().ToLocal(camera->GetTransform().Position())) < earshot) {
             auto* bubble = chatBubbleTemplate.Instantiate(&GetObject())->Get<ChatBubble>();
             bubble->GetTransform().SetLocalPosition(offsetSpawn);
             bubble->SpawnAnimationChatBubble(lines, minSeconsToSpawnAChatBubble + minSeconsDelayAChatBubble);

@@ -43,5 +43,5 @@ private:
     int count = 0;            // ... and how many lines there are
     float minSeconsToSpawnAChatBubble = 2, maxSeconsToSpawnAChatBubble = 5;
     float minSeconsDelayAChatBubble = 4, maxSeconsDelayAChatBubble = 9;
-    float earshot = 20;
+    float earshot = 30; // seen from the slime: a large one is heard further
 };

@@ -1,7 +1,9 @@
 // Events that appear only while there is something to win for good: another class, or a pet. And the signs
 // on the map that somebody is about who could become a hero.
+#include "city/pet_scriptable.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "engine/draw/sprite_renderer.h"
 #include "events/map_event_asset.h"
 #include "quests/quest_manager.h"
 
@@ -100,6 +102,18 @@ class HasToTurnOnIfBardCanBeUnlock : public ClassUnlockHint {
 
     Shared<QuestDefinition> bardQuest;
     int bardProgress = 0; // the meeting that comes next, from 1
+};
+
+// An animal that still lives where it can be tamed.
+class HasToTurnOnIfPetCanBeUnlock : public ClassUnlockHint {
+    REFLECT_TYPE(HasToTurnOnIfPetCanBeUnlock, Component, petScriptable)
+    bool CanBeUnlocked(const GameState& account) const override {
+        return account.TownHallUpgrades.isPetHouseUnlocked() &&
+               std::ranges::count(account.PetsState.AllUnlockedPetsIDs, petScriptable->id) == 0;
+    }
+    void Awake() override { Get<SpriteRenderer>()->sprite = petScriptable->icon; }
+
+    Shared<PetScriptable> petScriptable;
 };
 
 // A hurt animal. One on a map is enough to carry.

@@ -67,6 +67,14 @@ TEST_F(OverworldTest, LeadsIntoARunOfTheChosenZone) {
     EXPECT_EQ(Account().currentDeravState.get(), &hero);
 }
 
+TEST_F(OverworldTest, ShowsWhichPetsCanStillBeTamed) {
+    Account().TownHallUpgrades.PurchasedUpgrades = {5102, 32964}; // the stable
+    Account().PetsState.AllUnlockedPetsIDs = {"dog"};
+    Open();
+    EXPECT_FALSE(Find("Patch/Dog").IsActiveInTree());
+    EXPECT_TRUE(Find("Patch/Porcupine").IsActiveInTree());
+}
+
 TEST_F(OverworldTest, TheDoorstepBeginsAnewWithItsOwnHero) {
     Open();
     ListenToRuns();
