@@ -8,7 +8,7 @@
 #include "engine/motion/tween.h"
 
 REFLECTION_TYPE(CityStage, Component, cityFeatureDefinition, upgradeScriptable, smokeParticle, cameraPosition,
-                cameraUnlockPosition, animator, behind)
+                cameraUnlockPosition, animator, around)
 
 void CityStage::Setup() {
     if (upgradeScriptable ? upgradeScriptable->IsUnlocked() : cityFeatureDefinition->Unlocked()) Play("Unlocked");
@@ -17,16 +17,19 @@ void CityStage::Setup() {
 void CityStage::Focus() {
     CityManager::Instance()->SetCurrentStage(*this);
     Play("EnterBuilding");
-    ShowBehind(false);
+    ShowAround(false);
 }
 
 void CityStage::UnFocus() {
     Play("ExitBuilding");
-    ShowBehind(true);
+    ShowAround(true);
 }
 
-void CityStage::ShowBehind(bool show) const {
-    for (auto& picture : behind) Tween::Fade(picture, show ? 1 : 0, 0.2f);
+void CityStage::ShowAround(bool show) const {
+    for (auto& picture : around) {
+        Tween::KillAll(picture); // the building before may have begun to show it
+        Tween::Fade(picture, show ? 1 : 0, 0.2f);
+    }
 }
 
 void CityStage::Play(std::string_view state) {

@@ -25,8 +25,8 @@ public:
 
 private:
     void Play(std::string_view state);
-    void ShowBehind(bool show) const;
+    void ShowAround(bool show) const;
 
     Ref<Animator> animator;          // or none
-    std::vector<Ref<Object>> behind; // pictures that would peep out from behind it; they fade meanwhile
+    std::vector<Ref<Object>> around; // pictures that would peep into the view of it; they fade meanwhile
 };

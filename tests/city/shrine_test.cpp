@@ -8,6 +8,7 @@
 #include "core/game_events.h"
 #include "core/game_test.h"
 #include "engine/device.h"
+#include "engine/draw/screen.h"
 #include "engine/scenes.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/pointer_system.h"
@@ -17,6 +18,8 @@ namespace {
 
 class ShrineTest : public GameTest {
 protected:
+    ~ShrineTest() override { Screen::SetSafeArea({}); }
+
     static constexpr int deeperBasin = 38614;
 
     static Shrine& Basin() { return CityManager::Instance()->Shrine(); }
@@ -27,6 +30,13 @@ protected:
         return ids;
     }
 };
+
+TEST_F(ShrineTest, ButtonsKeepClearOfEachOtherBelowANotch) {
+    Screen::SetSafeArea({.top = 110});
+    EnterCity();
+    Tap("Around/Book");
+    Wait("BestiaryPopup");
+}
 
 TEST_F(ShrineTest, TheHeroOnShowWaitsUntilHeSetsOut) {
     EnterCity();

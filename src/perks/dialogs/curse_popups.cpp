@@ -6,13 +6,14 @@
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/toggle.h"
 #include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/modifiers/modifier_views.h"
 
-REFLECTION_TYPE(RemoveModifierPopup, BasePopUp, modViewPrefab, modifierContainer, modifierToggleGroup, continueButton,
-                skipButton, coinLabel)
+REFLECTION_TYPE(RemoveModifierPopup, BasePopUp, panel, modViewPrefab, modifierContainer, modifierToggleGroup,
+                continueButton, skipButton, coinLabel)
 REFLECTION_TYPE(ModifierRemovedPopup, BasePopUp, modifierViewPrefab, modifierContainer)
 REFLECTION_TYPE(ModifierUpgradePopup, BasePopUp, modifierViewPrefab, beforeModifierContainer, afterModifierContainer)
 
@@ -30,6 +31,10 @@ void RemoveModifierPopup::Setup() {
         view->Setup(curse, modifierToggleGroup.Get(), false);
         view->OnModifierSelected.Add(this, &RemoveModifierPopup::OnModifierSelected);
     }
+    // Where the list is longer than its curses, the panel is lower.
+    LayoutGroup::Rebuild(*modifierContainer);
+    float spare = modifierContainer->Parent()->GetRect()->Size().y - modifierContainer->GetRect()->Size().y;
+    if (spare > 0) panel->SetHeight(panel->Size().y - spare);
 }
 
 float RemoveModifierPopup::GoldFor(const Modifier& curse) {

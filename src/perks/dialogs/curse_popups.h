@@ -29,6 +29,7 @@ private:
     void OnModifierSelected(ModifierView* view);
 
     TemplateRef modViewPrefab;
+    Ref<RectTransform> panel;
     Ref<Object> modifierContainer;
     Ref<ToggleGroup> modifierToggleGroup;
     Ref<Button> continueButton, skipButton;
