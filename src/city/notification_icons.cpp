@@ -1,5 +1,6 @@
 #include "city/notification_icons.h"
 
+#include "city/city_town_hall_ui.h"
 #include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/asset_data_manager.h"
@@ -27,7 +28,7 @@ class NotificationIconTownHall : public NotificationIconBase {
     bool NotificationIconActive() const override {
         auto& upgrades = AssetDataManager::Instance()->townhallUpgradeScriptables;
         return std::any_of(upgrades.begin(), upgrades.end(), [](auto& upgrade) {
-            return !upgrade->IsUnlocked() && upgrade->CanBeShown() && upgrade->CanBePurchased();
+            return !upgrade->IsUnlocked() && CityTownHallUI::IsOffered(*upgrade) && upgrade->CanBePurchased();
         });
     }
 };

@@ -54,6 +54,7 @@ class UpdateCheckButtonUI : public BaseShrinePanelButtonUI {
 
     bool ShouldShowNotificationIcon() const override { return UpdaterManager::IsUpdateAvailable(); }
     bool IsOffered() const override { return UpdaterManager::IsFeatureEnabled(); }
+    void Update() override { UpdateNotificationIcon(); } // the store answers when it likes
 };
 
 } // namespace
