@@ -18,10 +18,7 @@ void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
     itemContainerParent->SetActive(true);
     auto run = GameManager::Instance()->playerState;
     std::shared_ptr<const CharacterStats> stats(run, run ? &run->baseStats : nullptr);
-    auto& shown = *Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo;
-    // A large one is drawn smaller: the way on stays free.
-    itemContainer->GetTransform().SetLocalScale(std::min(1 / shown.size.y, shown.size.x > 1 ? 1.6f / shown.size.x : 1));
-    EventRun::Acknowledge(shown, true);
+    EventRun::Acknowledge(*Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo, true);
 }
 
 void RewardPopup::Setup(const Shared<Perk>& rewardPerk) {

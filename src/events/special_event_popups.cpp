@@ -5,6 +5,7 @@
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "events/event_popup.h"
 #include "events/event_run.h"
 #include "events/map_event_actions.h"
@@ -33,7 +34,9 @@ class CustomItemEventPopup : public EventPopup {
     bool Prepare(MapEventAsset& event) override {
         auto item = GetRandomScriptable(Random, AssetDataManager::Instance()->AllAscendedItems);
         auto stats = std::make_shared<const CharacterStats>(EventRun::Hero().baseStats);
-        Item::MakeAlone(item->Clone(), stats, OfferContainer(), false);
+        auto& card = *Item::MakeAlone(item->Clone(), stats, OfferContainer(), false)->GetObject().GetRect();
+        float scale = OfferContainer()->GetRect()->LocalScale().y * card.LocalScale().y;
+        OfferContainer()->Parent()->Get<LayoutElement>()->minSize.y = card.Size().y * scale;
         auto* action = FindFirst<MapEventActionGiveCustomItem>(event);
         if (!action) return true;
         action->itemToGive = item;

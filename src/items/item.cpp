@@ -29,6 +29,8 @@ Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<cons
     card->SetupItem(std::move(item), nullptr, stats, nullptr, vec2(0), grabbeable, false);
     card->itemInfo->WorkOutFor(stats.get());
     card->UpdateView();
+    vec2 room = parent->GetRect()->Size() / card->Size();
+    card->GetTransform().SetLocalScale(std::min({1.f, room.x, room.y}));
     return card;
 }
 

@@ -62,7 +62,7 @@ public:
 
     // A card without an item yet, or its rules alone.
     static Item* Make(const ItemScriptable& item, Object* parent, bool withPictures = true);
-    // One that lies in no grid, with its numbers for a hero.
+    // One that lies in no grid, with its numbers for a hero. What is larger than its place is drawn smaller.
     static Item* MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<const CharacterStats> stats,
                            Object* parent, bool grabbeable);
     // Called right after the card was made; a grid that keeps saved content then tells what it remembers.

@@ -97,6 +97,19 @@ TEST_F(RewardDialogsTest, KeepsAnItemWaitingUntilThereIsRoom) {
     EXPECT_TRUE(std::any_of(items.begin(), items.end(), [](auto& item) { return item.id == jarLid; }));
 }
 
+TEST_F(RewardDialogsTest, ALargeCardLeavesEverythingElseInSight) {
+    constexpr int nutcracker = 258; // two by two cells
+    while (Hero().AddItem(*ItemManager::GetClone(butterKnife), false, false)) {}
+    EXPECT_FALSE(Hero().AddItem(*ItemManager::GetClone(nutcracker), false, true));
+    Wait("NoSpacePopup");
+    Run(1);
+    auto place = [&](const char* name) { return Find(name).GetRect()->WorldBounds(); };
+    auto card = place("New/Item"), panel = place("NoSpacePopup/Panel");
+    EXPECT_GT(card.min.x, panel.min.x);
+    EXPECT_LT(card.max.x, place("Slime/Absorb").min.x);
+    EXPECT_GT(card.min.y, place("Own/ItemsTab").max.y);
+}
+
 TEST_F(RewardDialogsTest, SwallowsTheItemThatIsLeft) {
     float experience = Hero().AbsorbEXP;
     auto expectSwallowed = [&] {
