@@ -1,4 +1,7 @@
 // Small components that authors put on things which move by themselves.
+#include "app/weather.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/motion/tween.h"
 
 namespace {
@@ -101,6 +104,70 @@ private:
     vec3 lastPos{0};
     quat lastRot = glm::identity<quat>();
     float wobble = 0, swing = 0;
+};
+
+// On a picture that the wind bends: grass, leaves, bunting.
+class SwaysInWind : public Component {
+    REFLECT_TYPE(SwaysInWind, Component, reach, phase)
+
+protected:
+    void Start() override { picture = Get<SpriteRenderer>(); }
+    void Update() override {
+        // A gust reaches one after the other.
+        picture->lean = reach * Weather::Wind(phase + GetTransform().LocalPosition().x / picture->size.x);
+    }
+
+private:
+    float reach = 1; // how much softer it is than grass
+    float phase = 0;
+    Ref<SpriteRenderer> picture;
+};
+
+// On a picture of clouds: they cross it, and begin anew.
+class Drifts : public Component {
+    REFLECT_TYPE(Drifts, Component, seconds)
+
+protected:
+    void Start() override { picture = Get<SpriteRenderer>(); }
+    void Update() override { picture->drift = float(std::fmod(Clock::time / double(seconds), 1.0)); }
+
+private:
+    float seconds = 480; // for the whole way
+    Ref<SpriteRenderer> picture;
+};
+
+// On a light or a flame that is never still.
+class Flickers : public Component {
+    REFLECT_TYPE(Flickers, Component, depth, phase)
+
+protected:
+    void Start() override {
+        picture = Get<SpriteRenderer>();
+        alpha = picture->color.a;
+    }
+    void Update() override {
+        auto wave = [this](double turns) {
+            return std::sin(float(std::fmod(Clock::time * turns, 1.0)) * glm::two_pi<float>() + phase);
+        };
+        float dimmed = 0.5f + 0.25f * wave(1.1) + 0.15f * wave(2.3) + 0.1f * wave(4.1);
+        picture->color.a = alpha * (1 - depth * dimmed);
+    }
+
+private:
+    float depth = 0.4f; // how much of its light it loses at most
+    float phase = 0;
+    float alpha = 1;
+    Ref<SpriteRenderer> picture;
+};
+
+// On what is in the air everywhere: it is placed as seen by the camera, and goes with it.
+class GoesWithCamera : public Component {
+    REFLECT_TYPE(GoesWithCamera, Component)
+
+protected:
+    void Start() override {
+        if (auto* camera = Camera::Main()) GetObject().SetParent(&camera->GetObject(), false);
+    }
 };
 
 class SpinObject : public Component {

@@ -13,6 +13,25 @@ REFLECTION(MenuEnviromentData, void, enviromentIDs, EnviromentTemplate)
 REFLECTION_TYPE(MenuEnviroment, Component, defaultCharacterView, defaultEnviroment, menuEnviromentDatas)
 REFLECTION_TYPE(MenuEnviromentInfoGatherer, Component)
 
+namespace {
+
+// On what is too small or too large for its place: it is scaled until it covers all of it.
+class CoversParent : public Component {
+    REFLECT_TYPE(CoversParent, Component, size)
+
+protected:
+    void OnEnable() override { Update(); }
+    void Update() override {
+        vec2 scale = GetObject().Parent()->GetRect()->Size() / size;
+        GetTransform().SetLocalScale(std::max(scale.x, scale.y));
+    }
+
+private:
+    vec2 size{1};
+};
+
+} // namespace
+
 void MenuEnviroment::Start() {
     auto place = Preferences::GetText("menuEnviroment");
     auto found = std::find_if(menuEnviromentDatas.begin(), menuEnviromentDatas.end(), [&](auto& each) {

@@ -3,8 +3,8 @@
 #include "engine/draw/ground_renderer.h"
 #include "engine/draw/view.h"
 
-REFLECTION_TYPE(Weather, Component, fogActive, fogColor, fogStart, fogEnd, ambientColor, cloudsShadow,
-                cloudsShadowsSpeed)
+REFLECTION_TYPE(Weather, Component, frequency, strength, fogActive, fogColor, fogStart, fogEnd, ambientColor,
+                cloudsShadow, cloudsShadowsSpeed)
 
 static const Weather* current = nullptr; // the one that was set up last
 
@@ -14,6 +14,15 @@ void Weather::Setup() {
 }
 void Weather::OnDestroy() {
     if (current == this) Air::Now() = {};
+}
+
+float Weather::Wind(float phase) {
+    if (!current) return 0;
+    auto wave = [phase](double turns, float late) {
+        return std::sin(float(std::fmod(Clock::time * turns, 1.0)) * glm::two_pi<float>() - phase * late);
+    };
+    float gust = 0.65f + 0.35f * wave(double(current->frequency), 1);
+    return current->strength * glm::two_pi<float>() * gust * (0.3f + 0.7f * wave(0.31, 1.6f));
 }
 
 void Weather::Update() {

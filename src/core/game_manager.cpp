@@ -14,6 +14,7 @@
 #include "core/save_manager.h"
 #include "core/settings_state.h"
 #include "engine/app.h"
+#include "engine/draw/particle_system.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/log.h"
@@ -158,7 +159,11 @@ Task<> GameManager::FakeTimerRoutine() {
     }
 }
 
-void GameManager::UpdateTargetFrameRate() { Screen::targetFrameRate = SettingsState::BatterySaverActive() ? 30 : 60; }
+void GameManager::UpdateTargetFrameRate() {
+    bool saves = SettingsState::BatterySaverActive();
+    Screen::targetFrameRate = saves ? 30 : 60;
+    ParticleSystem::density = saves ? 0.5f : 1;
+}
 
 void GameManager::Update() {
     if (std::fmod(Clock::time, 0.01) > 0.001 || Clock::unscaledDeltaTime <= 0) return;

@@ -7,8 +7,8 @@
 #include "map/map_tile_view.h"
 
 REFLECTION(MapScenery::Prop, void, kind, foot, width)
-REFLECTION_TYPE(MapPlace, Definition, ground, closedRoad, props)
-REFLECTION_TYPE(MapScenery, Component, props, tileView, keyView, doorView, propView)
+REFLECTION_TYPE(MapPlace, Definition, ground, closedRoad, props, plants)
+REFLECTION_TYPE(MapScenery, Component, props, tileView, keyView, doorView, propView, plantView)
 
 static constexpr float roadWidth = 64 / GeneratedMap::unit, roadRim = 7 / GeneratedMap::unit;
 
@@ -61,10 +61,12 @@ void MapScenery::ShowProps(const GeneratedMap& map, const MapPlace& place) {
     if (place.props.empty()) return;
     auto* parent = Object::Create("Props", &GetObject());
     for (auto& prop : props) {
-        auto* object = propView.Instantiate(parent);
+        auto& shown = place.props[size_t(prop.kind) % place.props.size()];
+        bool isPlant = std::ranges::any_of(place.plants, [&](auto& plant) { return plant.Get() == shown.Get(); });
+        auto* object = (isPlant ? plantView : propView).Instantiate(parent);
         object->GetTransform().SetLocalPosition(map.ToWorld(prop.foot));
         auto& picture = *object->Get<SpriteRenderer>();
-        picture.sprite = place.props[size_t(prop.kind) % place.props.size()];
+        picture.sprite = shown;
         picture.size = vec2(prop.width / GeneratedMap::unit);
     }
 }

@@ -15,6 +15,7 @@ public:
     SpriteRef ground;
     StripRenderer::Paint closedRoad;
     std::vector<SpriteRef> props;
+    std::vector<SpriteRef> plants; // those of the props that the wind bends
 };
 
 class MapScenery : public Component {
@@ -37,5 +38,5 @@ private:
     void ShowProps(const GeneratedMap& map, const MapPlace& place);
 
     std::vector<Prop> props;
-    TemplateRef tileView, keyView, doorView, propView;
+    TemplateRef tileView, keyView, doorView, propView, plantView;
 };

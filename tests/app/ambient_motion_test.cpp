@@ -1,3 +1,4 @@
+#include "engine/draw/sprite_renderer.h"
 #include "engine/draw/view.h"
 #include "engine/frame.h"
 #include "engine/json.h"
@@ -63,6 +64,36 @@ TEST_F(AmbientMotionTest, TheNewestWeatherCounts) {
     sun->Destroy();
     Frame::Step(0.02f);
     EXPECT_EQ(Air::Now().fogStart, 0);
+}
+
+// What a picture looks like at each second of a quarter of an hour.
+std::vector<float> Watch(const std::string& motion, int framesPerSecond, float& longestStep) {
+    auto* picture = Object::Build(
+        {{"Weather", Json::object()}, {"SpriteRenderer", {{"size", {1, 1}}}}, {motion, Json::object()}}, nullptr);
+    auto& shown = *picture->Get<SpriteRenderer>();
+    std::vector<float> seen;
+    float before = 0;
+    for (int frame = 0; frame <= 900 * framesPerSecond; frame++) {
+        Frame::Step(1 / float(framesPerSecond));
+        float now = shown.lean + shown.drift + shown.color.a;
+        if (frame > 0) longestStep = std::max(longestStep, std::abs(std::remainder(now - before, 1.f)));
+        before = now;
+        if ((frame + 1) % framesPerSecond == 0) seen.push_back(now);
+    }
+    Frame::End();
+    return seen;
+}
+
+TEST_F(AmbientMotionTest, SceneryNeverJumpsAndKeepsItsPaceAtAnyFrameRate) {
+    for (std::string motion : {"SwaysInWind", "Drifts", "Flickers"}) {
+        float step = 0, longerStep = 0;
+        auto seen = Watch(motion, 60, step), slower = Watch(motion, 30, longerStep);
+        EXPECT_GT(*std::ranges::max_element(seen) - *std::ranges::min_element(seen), 0.05f) << motion;
+        EXPECT_LT(step, 0.05f) << motion;
+        ASSERT_EQ(seen.size(), slower.size());
+        for (size_t i = 0; i < seen.size(); i++)
+            ASSERT_NEAR(std::remainder(seen[i] - slower[i], 1.f), 0, 0.01f) << motion << " after " << i;
+    }
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "app/scene_transition_manager.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
+#include "engine/draw/particle_system.h"
 #include "engine/draw/screen.h"
 #include "engine/storage/preferences.h"
 #include "services/authorization_manager.h"
@@ -36,6 +37,7 @@ TEST_F(SettingsTest, AreKept) {
     EXPECT_EQ(Screen::targetFrameRate, 60);
     Tap("Battery/Toggle");
     EXPECT_EQ(Screen::targetFrameRate, 30);
+    EXPECT_EQ(ParticleSystem::density, 0.5f);
     Open();
     EXPECT_EQ(Screen::targetFrameRate, 30);
     EXPECT_EQ(Get("Battery/Toggle.Toggle.on"), "true");

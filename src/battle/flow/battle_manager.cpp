@@ -115,7 +115,7 @@ void BattleManager::ShowBackdrop(std::string path) {
         Log::Error("no backdrop " + path + ": that of the arena stands in");
         path = "BattleEnviroment/Colliseum_environment";
     }
-    Object::Instantiate(path, backdropContainer.Get());
+    for (auto* part : backdropContainer->Children()) Object::Instantiate(path, part);
 }
 
 void BattleManager::TellCrashReports(const EncounterData& encounter) {

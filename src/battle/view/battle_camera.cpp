@@ -28,31 +28,24 @@ void BattleCamera::Start() {
 void BattleCamera::FillScreen(float scale) {
     constexpr float pictureWidth = 1400; // what the camera's glides leave of it
     bool isWide = Screen::Size().x > pictureWidth * scale;
-    for (auto* picture : backdrop->Children()) {
-        auto& place = picture->GetTransform();
-        place.SetLocalScale(scale);
-        auto* painting = picture->Get<SpriteRenderer>();
-        if (!painting) continue;
-        for (int side = isWide ? -1 : 0; side <= int(isWide); side++) {
-            if (side) Mirror(*painting, side, false);
-            underfoot.emplace_back(&Mirror(*painting, side, true));
-            underfoot.back()->SetActive(false);
-        }
+    auto& place = backdrop->GetTransform();
+    place.SetLocalRotation(GetTransform().LocalRotation());
+    place.SetLocalScale(place.LocalScale() * scale);
+    for (auto* part : backdrop->Children()) {
+        if (part->name != "Middle") part->SetActive(isWide);
+        auto* painting = part->FindBelow("Painting");
+        if (!part->IsActive() || !painting) continue;
+        auto& shown = *painting->Get<SpriteRenderer>();
+        auto& twin = *Object::Create("Underfoot", part);
+        auto& below = twin.Add<SpriteRenderer>();
+        below.sprite = shown.sprite;
+        below.size = shown.size;
+        below.pivot = shown.pivot;
+        below.sortingOrder = shown.sortingOrder;
+        twin.GetTransform().SetLocalScale({1, -1, 1});
+        twin.SetActive(false);
+        underfoot.emplace_back(&twin);
     }
-}
-
-Object& BattleCamera::Mirror(const SpriteRenderer& painting, int side, bool below) {
-    auto& twin = *Object::Create("Mirrored", &painting.GetObject());
-    auto& shown = twin.Add<SpriteRenderer>();
-    shown.sprite = painting.sprite;
-    shown.size = painting.size;
-    shown.pivot = painting.pivot;
-    shown.facing = painting.facing;
-    shown.sortingOrder = painting.sortingOrder;
-    shown.flipped = (side != 0) != below; // half a turn mirrors both ways
-    twin.GetTransform().SetLocalPosition(vec3(float(side) * painting.size.x, 0, 0));
-    if (below) twin.GetTransform().SetLocalRotation(quat(0, 0, 0, 1));
-    return twin;
 }
 
 void BattleCamera::Setup(Player& newPlayer) {

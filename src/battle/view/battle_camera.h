@@ -21,7 +21,6 @@ protected:
 
 private:
     void FillScreen(float scale);
-    static Object& Mirror(const class SpriteRenderer& painting, int side, bool below);
     void OnPlayerStartTurn();
     void OnPlayerChangeTarget(class Character* target);
     void OnEnemiesStartTurn();

@@ -94,11 +94,12 @@ void ParticleSystem::Emit(int count) {
 }
 
 void ParticleSystem::EmitDue(float from, float to) {
-    owed += rate * (to - from);
+    owed += rate * density * (to - from);
     int whole = int(owed);
     owed -= float(whole);
     for (auto& burst : bursts)
-        if (burst.time >= from && burst.time < to) whole += int(std::nearbyint(burst.count.Draw()));
+        if (burst.time >= from && burst.time < to)
+            whole += int(std::ceil(std::nearbyint(burst.count.Draw()) * density));
     Emit(whole);
 }
 

@@ -64,6 +64,8 @@ public:
     bool follows = false; // the particles move with the object
     int most = 1000;
 
+    static inline float density = 1; // how much of what they should emit all systems do
+
     void Play(); // with the systems below it, as Stop and Clear
     void Stop(); // what lives goes on
     void Clear();

@@ -2,7 +2,7 @@
 
 #include "engine/draw/view.h"
 
-REFLECTION_TYPE(SpriteRenderer, Renderer, sprite, size, pivot, facing, flipped)
+REFLECTION_TYPE(SpriteRenderer, Renderer, sprite, size, pivot, facing, flipped, lean, drift)
 
 namespace {
 
@@ -36,6 +36,7 @@ void SpriteRenderer::Draw(const View& view) {
     vec3 place = GetTransform().Position(), right, up;
     Turn(facing, view, GetTransform(), right, up);
     if (flipped) right = -right;
+    up += right * lean;
     ForEachMaterial([&](size_t material) {
         auto* shown = texture ? nullptr : sprite.Get();
         if (material < materials.size() && materials[material] && materials[material]->sprite)
@@ -49,9 +50,21 @@ void SpriteRenderer::Draw(const View& view) {
             auto piece = shown->At(pixels * std::max(whole.x / shown->size.x, whole.y / shown->size.y));
             page = piece.texture, uv = piece.uv, inner = piece.inner;
         }
-        vec2 from = (inner.min - pivot) * whole, to = (inner.max - pivot) * whole;
-        vec3 corners[4] = {place + right * from.x + up * from.y, place + right * from.x + up * to.y,
-                           place + right * to.x + up * to.y, place + right * to.x + up * from.y};
-        view.Quad(page, LookOf(material, place), corners, uv);
+        auto draw = [&](const Rect& part, const Rect& partUv) {
+            vec2 from = (part.min - pivot) * whole, to = (part.max - pivot) * whole;
+            vec3 corners[4] = {place + right * from.x + up * from.y, place + right * from.x + up * to.y,
+                               place + right * to.x + up * to.y, place + right * to.x + up * from.y};
+            view.Quad(page, LookOf(material, place), corners, partUv);
+        };
+        if (drift == 0) return draw(inner, uv);
+        float moved = drift - std::floor(drift);
+        for (float shift : {moved, moved - 1}) {
+            float first = std::max(inner.min.x + shift, 0.f), last = std::min(inner.max.x + shift, 1.f);
+            if (first >= last) continue;
+            auto uvAt = [&](float x) {
+                return Lerp(uv.min.x, uv.max.x, (x - shift - inner.min.x) / (inner.max.x - inner.min.x));
+            };
+            draw({{first, inner.min.y}, {last, inner.max.y}}, {{uvAt(first), uv.min.y}, {uvAt(last), uv.max.y}});
+        }
     });
 }
