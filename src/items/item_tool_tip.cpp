@@ -3,7 +3,9 @@
 #include "battle/combatants/character.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "engine/palette.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "items/item_action_effects.h"
 #include "items/item_passive.h"
@@ -11,7 +13,7 @@
 #include "perks/powerups/battle_power_up.h"
 #include "perks/statuses/status_effect.h"
 
-REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, infoMark)
+REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, icon, infoMark)
 REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescription, LocalizedHealDescription,
                 LocalizedShieldDescription, localizedIgnoreShieldLabel, localizedChallengeLabel, redEnergyColor,
                 greenEnergyColor, blueEnergyColor, whiteEnergyColor, numberColor, pierceColor, itemActionTemplate,
@@ -19,8 +21,13 @@ REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescriptio
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
 
-void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaData& data) {
+void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture) {
     descriptionLabel->text = text;
+    icon->SetEnabled(!picture.name.empty());
+    if (icon->IsEnabled()) {
+        icon->sprite = SpriteRef("sticker:" + std::string(picture.name));
+        icon->color = Palette::Get(picture.color);
+    }
     efficencyData = data;
     infoMark->SetActive(data.Explains());
 }
@@ -41,9 +48,10 @@ template <class Stat> std::string ItemToolTipActionContainer::BonusLabels(const 
     return labels;
 }
 
-void ItemToolTipActionContainer::AddLine(const std::string& text, const EfficencyFormulaData& data, bool explains) {
+void ItemToolTipActionContainer::AddLine(const std::string& text, const ItemToolTipAction::Picture& picture,
+                                         const EfficencyFormulaData& data, bool explains) {
     auto* line = itemActionTemplate.Instantiate(lines.Get())->Get<ItemToolTipAction>();
-    line->Setup(text, data);
+    line->Setup(text, data, picture);
     if (explains) line->OnInfoView.Add(this, &ItemToolTipActionContainer::InfoView);
 }
 
@@ -94,6 +102,16 @@ static ItemAction AsUsed(const ItemAction& written, const Character* host) {
     return action;
 }
 
+static ItemToolTipAction::Picture PictureOf(Element element) {
+    switch (element) {
+    case Element::fire: return {"flame", "Fire"};
+    case Element::thunder: return {"lightning-trio", "Thunder"};
+    case Element::ice: return {"snowflake-1", "Ice"};
+    case Element::earth: return {"stone-block", "Earth"};
+    default: return {"punch", "Attack"};
+    }
+}
+
 std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host) const {
     float amount = action.Damage();
     if (host) {
@@ -121,14 +139,17 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
     if (action.Damage() > 0) {
         auto element = LocalizedText{"ItemEffects", std::string(NameOf(action.element))};
         auto amount = DamageText(action, host) + BonusLabels(action.DamageStat, true);
-        AddLine(LocalizedDamageDescription.With({amount, element}).Text(), With(formula, action.DamageStat));
-        if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text());
+        AddLine(LocalizedDamageDescription.With({amount, element}).Text(), PictureOf(action.element),
+                With(formula, action.DamageStat));
+        if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text(), {"broken-shield", "Coral"});
     }
     for (auto& statuses : {action.GetDebuffsMerged(), action.GetBuffsMerged()})
         for (auto& status : statuses) {
             auto data = With(formula, *status);
             data.StatusMultiplier = status->EfficiencyMultiplier;
-            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(*status, true)), data,
+            std::string_view name = status->Icon.Name();
+            name.remove_prefix(name.find(':') + 1);
+            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(*status, true)), {name, "Magic"}, data,
                     status->EfficiencyMultiplier > 0);
         }
     for (auto& effect : action.CustomEffects) AddLine(effect->GetDescription(host, hostStats));
@@ -140,7 +161,7 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
         AddLine(LocalizedHealDescription
                     .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.HealStat, false)})
                     .Text(),
-                With(formula, action.HealStat));
+                {"heart-plus", "Heal"}, With(formula, action.HealStat));
     }
     if (action.ShieldAmount() > 0) {
         float amount = action.ShieldStat.BaseValueStatIncrease();
@@ -149,9 +170,9 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
         AddLine(LocalizedShieldDescription
                     .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.ShieldStat, false)})
                     .Text(),
-                With(formula, action.ShieldStat));
+                {"bordered-shield", "Guard"}, With(formula, action.ShieldStat));
     }
-    if (action.challenge) AddLine(localizedChallengeLabel.Text());
+    if (action.challenge) AddLine(localizedChallengeLabel.Text(), {"stopwatch", "Gold"});
 }
 
 void ItemToolTipPassiveAction::Setup(const std::shared_ptr<ItemPassive>& itemPassive) {

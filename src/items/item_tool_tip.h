@@ -8,6 +8,7 @@
 class Button;
 class Character;
 class CharacterStats;
+class Image;
 class ItemAction;
 class ItemPassive;
 class Label;
@@ -17,9 +18,14 @@ class ItemToolTipAction : public Component, public Pressable {
 public:
     REFLECTED_TYPE(ItemToolTipAction)
 
+    // Of the icon set; without a name the line has none.
+    struct Picture {
+        std::string_view name, color;
+    };
+
     Event<const EfficencyFormulaData&, bool> OnInfoView;
 
-    void Setup(const std::string& text, const EfficencyFormulaData& data);
+    void Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture);
 
     void OnPointerDown(PointerEvent&) override { OnInfoView.Raise(efficencyData, true); }
     void OnPointerUp(PointerEvent&) override { OnInfoView.Raise(efficencyData, false); }
@@ -27,6 +33,7 @@ public:
 private:
     EfficencyFormulaData efficencyData;
     Ref<Label> descriptionLabel;
+    Ref<Image> icon;
     Ref<Object> infoMark; // tells that there is something to explain
 };
 
@@ -43,7 +50,8 @@ public:
                const ItemScriptable& itemInfo);
 
 private:
-    void AddLine(const std::string& text, const EfficencyFormulaData& data = {}, bool explains = true);
+    void AddLine(const std::string& text, const ItemToolTipAction::Picture& picture = {},
+                 const EfficencyFormulaData& data = {}, bool explains = true);
     std::string DamageText(const ItemAction& action, Character* host) const;
     // " (+2)" for each colour that strengthens it.
     template <class Stat> std::string BonusLabels(const Stat& stat, bool alsoWhite) const;
