@@ -15,7 +15,7 @@
 #include "items/item_view.h"
 
 REFLECTION(ItemQuestionPopup, QuestionPopup, itemContainer)
-REFLECTION_TYPE(ConfirmBuyPopup, ItemQuestionPopup)
+REFLECTION_TYPE(ConfirmBuyPopup, ItemQuestionPopup, goldLabel)
 REFLECTION_TYPE(ConfirmPickItemPopup, ItemQuestionPopup)
 REFLECTION_TYPE(ConfirmSellItemPopup, ItemQuestionPopup, goldLabel)
 
@@ -26,6 +26,11 @@ void ItemQuestionPopup::Setup(Item* newItem) {
     if (soul) name = soul->ItemSoulName();
     Fill({name});
     itemContainer->ShowCopyOf(*item);
+}
+
+void ConfirmBuyPopup::Setup(Item* newItem) {
+    ItemQuestionPopup::Setup(newItem);
+    goldLabel->text = std::to_string(item->itemInfo->goldCost());
 }
 
 void ConfirmBuyPopup::Answered(bool yes) {

@@ -25,8 +25,13 @@ class ConfirmBuyPopup : public ItemQuestionPopup {
 public:
     REFLECTED_TYPE(ConfirmBuyPopup)
 
+    void Setup(Item* newItem) override;
+
 protected:
     void Answered(bool yes) override;
+
+private:
+    Ref<Label> goldLabel;
 };
 
 // Whether the hero takes what is offered.
