@@ -6,7 +6,6 @@
 
 class BattlePowerUp;
 class ItemPassive;
-class ItemToSpawn;
 class MapPowerUp;
 class Perk;
 class StatPowerUp;
@@ -33,10 +32,9 @@ public:
 
     // Never saved: perks come back from the ids beside the block, the others end with the battle.
     std::vector<std::shared_ptr<StatusEffect>> statusEffects; // oldest first
-    std::shared_ptr<const ItemToSpawn> equipedItem;
     std::vector<Shared<Perk>> allCurrentPerks; // in the order acquired; one may stand there twice
     std::vector<Shared<Perk>> temporalPerks;   // of curses, for this run or battle
-    static constexpr size_t unlisted = 4;
+    static constexpr size_t unlisted = 3;
 
     REFLECTED(CharacterStats)
 
