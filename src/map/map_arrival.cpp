@@ -122,7 +122,8 @@ Task<> Map::TryDoor(Ref<DoorMapTile> door) {
         if (mapUI) mapUI->EnableButtons(false);
         OnPreOpenDoor.Raise();
     } else if (mapUI) mapUI->FeedbackMissingKey();
-    if (co_await door->OpenDoor()) OnDoorOpened();
+    bool opened = co_await door->OpenDoor();
+    if (opened) OnDoorOpened();
 }
 
 void Map::OnDoorOpened() {

@@ -26,7 +26,8 @@ Task<> ReportManager::CheckStatus() {
     auto now = Calendar::Now();
     if (now - ParseDate(Preferences::GetText(LAST_TIME_INVOKED)) < 5min) co_return;
     try {
-        if (co_await IsCurrentPlayerFlagged()) {
+        bool flagged = co_await IsCurrentPlayerFlagged();
+        if (flagged) {
             // Whoever has left the city meanwhile is told the next time.
             if (!GameManager::Instance()->InCity() || !PopupManager::Instance()) co_return;
             // It may be gone already, when the flag couldn't be taken back the last time.

@@ -141,7 +141,8 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
         ResurrectPlayer(Player->currentStats->MaxHP());
         co_return;
     }
-    if (co_await WaitForResurrectResponse() != ResurrectResponse::YES) {
+    auto response = co_await WaitForResurrectResponse();
+    if (response != ResurrectResponse::YES) {
         PlayerDied();
         co_return;
     }
