@@ -10,13 +10,19 @@
 REFLECTION_TYPE(MapCamera, Component)
 
 static constexpr float modeSeconds = 0.5f;
+static constexpr float tileHeight = 150; // with what waits on it
+static constexpr float farthestBack = 1.5f;
 static constexpr float panSpeed =
     125 * 5 / 60.f; // over a whole screen, in the world: the ground stays under the finger
+
+// On the screen: a tile there stands free of the buttons.
+static float Lowest() { return 270 + Screen::SafeArea().bottom; }
 
 bool MapCamera::CenitalModeOn() { return Preferences::GetInt("CenitalOn") == 1; }
 
 void MapCamera::SetupCamera(Object& figure, MapUI* mapUI) {
     playerMapCharacterView = &figure;
+    if (mapUI) StepBack(mapUI->PanelsEnd());
     GetTransform().SetPosition(GetCameraPosition(figure.GetTransform().Position()));
     previous = {GetTransform().Position(), GetTransform().Rotation()};
     if (mapUI) {
@@ -32,6 +38,24 @@ vec3 MapCamera::GetCameraPosition(vec3 target) const {
     Ray view{GetTransform().Position(), GetTransform().Forward()};
     auto distance = Plane::Through(target, vec3(0, 1, 0)).Hit(view);
     return view.origin + target - (distance ? view.At(*distance) : vec3(1));
+}
+
+vec3 MapCamera::PositionToSee(vec3 target, float height) const {
+    vec3 ray = Get<Camera>()->RayThrough({Screen::Size().x / 2, height}).direction;
+    return target + ray * ((GetTransform().Position().y - target.y) / ray.y);
+}
+
+void MapCamera::StepBack(float panels) {
+    auto& map = *Map::Instance()->currentMap;
+    if (Map::Instance()->currentPlayerTile != map.startingTile) return;
+    vec3 start = map.startingTile->GetTransform().Position(), last = start;
+    for (auto* tile : map.UnlockedTiles(nullptr))
+        if (vec3 at = tile->GetTransform().Position(); tile->isOcupated && at.z > last.z) last = at;
+    // How much ground is seen between buttons and panels grows with the camera's height.
+    vec3 at = GetTransform().Position();
+    float seen = PositionToSee(start, Lowest()).z - PositionToSee(start, panels - tileHeight).z;
+    at.y *= std::clamp((last.z - start.z) / seen, 1.f, farthestBack);
+    GetTransform().SetPosition(at);
 }
 
 void MapCamera::CameraUpdate(vec2 tapPos) {
@@ -121,12 +145,12 @@ void MapCamera::LateUpdate() {
     if (!cenital && !inBattleAnimation && Map::Instance() && Map::Instance()->currentMap) Constraint();
 }
 
-// A map ends half a screen beyond where the camera may look.
+// From the start just above the buttons to half a screen before the map's far end.
 void MapCamera::Constraint() {
     auto& map = *Map::Instance()->currentMap;
-    vec3 nearest = map.GetTransform().ToWorld(map.ToWorld({540, map.height - 960})),
-         farthest = map.GetTransform().ToWorld(map.ToWorld({540, std::min(960.f, map.height - 960)}));
-    vec3 least = GetCameraPosition(nearest), most = GetCameraPosition(farthest), at = GetTransform().Position();
+    vec3 start = map.GetTransform().ToWorld(vec3(0)), end = map.GetTransform().ToWorld(map.ToWorld({540, 960}));
+    start.z = map.startingTile->GetTransform().Position().z;
+    vec3 least = PositionToSee(start, Lowest()), most = GetCameraPosition(end), at = GetTransform().Position();
     vec3 within = glm::clamp(at, glm::min(least, most), glm::max(least, most));
     if (within != at) GetTransform().SetPosition(within);
 }

@@ -35,6 +35,8 @@ private:
     };
     Pose TopDownPose() const;
     void CenitalMode(float duration);
+    vec3 PositionToSee(vec3 target, float height) const; // from where it is seen in the middle, so high on the screen
+    void StepBack(float panels); // until all that can be reached from the start is seen below the panels
     Task<> CenterPlayerRoutine(float time);
     void Constraint();
 

@@ -96,6 +96,7 @@ void MapUI::OnPreOpenDoor() {
     Tween::Scale(dailyTimerContainer, 0, 0.2f);
 }
 
+float MapUI::PanelsEnd() const { return mapBar->GetObject().Parent()->GetRect()->WorldBounds().min.y; }
 void MapUI::FeedbackMissingKey() { playerStates->PingKeyMissing(); }
 
 // ---- dialogs of tiles

@@ -33,6 +33,7 @@ public:
     void EnableButtons(bool enable);
     void ShowBackpackButton(bool show);
     void FeedbackMissingKey();
+    float PanelsEnd() const; // on the screen: below it the map is free
 
 protected:
     void Start() override;

@@ -3,12 +3,14 @@
 #include "core/game_state.h"
 #include "core/game_test.h"
 #include "core/resources_manager.h"
+#include "engine/draw/camera.h"
 #include "engine/storage/preferences.h"
 #include "items/item_data.h"
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/map_camera.h"
+#include "map/map_ui.h"
 
 namespace {
 
@@ -147,6 +149,20 @@ TEST_F(MapTest, GoesOnWithoutWhatTheGameNoLongerKnows) {
     Resume();
     EXPECT_TRUE(Record().currentMapData.starts_with("Map_Small"));
     EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(MapTest, OpensWithAllThatCanBeReachedInSight) {
+    for (auto* drawing : {"Map_Large_1", "Map_Large_2", "Map_Large_3", "Map_Small_2"}) {
+        auto hero = NewHero();
+        hero->currentMapData = drawing;
+        Enter(hero);
+        float panels = Map().mapUI->PanelsEnd();
+        for (auto* tile : Map().currentMap->UnlockedTiles(nullptr)) {
+            float height = Camera::Main()->ToScreen(tile->GetTransform().Position()).y;
+            EXPECT_GT(height, 220) << drawing << tile->GetObject().name;
+            EXPECT_TRUE(!tile->isOcupated || height < panels - 50) << drawing << tile->GetObject().name;
+        }
+    }
 }
 
 // A clumsy finger: drags, taps on two things, taps while the hero walks.
