@@ -22,7 +22,8 @@ bool MapCamera::CenitalModeOn() { return Preferences::GetInt("CenitalOn") == 1; 
 
 void MapCamera::SetupCamera(Object& figure, MapUI* mapUI) {
     playerMapCharacterView = &figure;
-    if (mapUI) StepBack(mapUI->PanelsEnd());
+    panels = mapUI ? mapUI->PanelsEnd() : Screen::Size().y;
+    StepBack();
     GetTransform().SetPosition(GetCameraPosition(figure.GetTransform().Position()));
     previous = {GetTransform().Position(), GetTransform().Rotation()};
     if (mapUI) {
@@ -45,7 +46,7 @@ vec3 MapCamera::PositionToSee(vec3 target, float height) const {
     return target + ray * ((GetTransform().Position().y - target.y) / ray.y);
 }
 
-void MapCamera::StepBack(float panels) {
+void MapCamera::StepBack() {
     auto& map = *Map::Instance()->currentMap;
     if (Map::Instance()->currentPlayerTile != map.startingTile) return;
     vec3 start = map.startingTile->GetTransform().Position(), last = start;
@@ -100,15 +101,18 @@ void MapCamera::BattleAnimation() {
 
 // ---- from above
 
-// The whole map, whatever the screen's shape.
+// All tiles between buttons and panels, and the whole width, whatever the screen's shape.
 MapCamera::Pose MapCamera::TopDownPose() const {
-    auto& camera = *Get<Camera>();
     auto& map = *Map::Instance()->currentMap;
-    vec3 corner = map.ToWorld(vec2(1080, 0));
-    vec2 size = vec2(corner.x * 2, corner.z) * 1.02f, screen = Screen::Size();
-    float high = size.y * 1920 / screen.y, wide = size.x * 1920 / screen.x; // what must fit into a height of 1920
-    float distance = std::max(high, wide) / 2 / std::tan(glm::radians(camera.fieldOfView / 2));
-    vec3 middle = map.GetTransform().ToWorld({0, 0, corner.z / 2});
+    vec2 screen = Screen::Size();
+    float low = Lowest(), high = panels - tileHeight;
+    float start = map.startingTile->GetTransform().Position().z, end = start;
+    for (auto* tile : map.AllMapTiles()) end = std::max(end, tile->GetTransform().Position().z);
+    float unit =
+        std::max((end - start) / (high - low), 1080 / GeneratedMap::unit / screen.x); // of the screen, on the ground
+    float distance = unit * 1920 / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView / 2));
+    vec3 middle = map.GetTransform().ToWorld(vec3(0));
+    middle.z = (start + end + (screen.y - low - high) * unit) / 2;
     // Not quite upright: what is nearer still covers what is farther.
     quat rotation = glm::angleAxis(glm::radians(88.f), vec3(1, 0, 0));
     return {middle - rotation * vec3(0, 0, distance), rotation};

@@ -36,13 +36,14 @@ private:
     Pose TopDownPose() const;
     void CenitalMode(float duration);
     vec3 PositionToSee(vec3 target, float height) const; // from where it is seen in the middle, so high on the screen
-    void StepBack(float panels); // until all that can be reached from the start is seen below the panels
+    void StepBack(); // until all that can be reached from the start is seen below the panels
     Task<> CenterPlayerRoutine(float time);
     void Constraint();
 
     Ref<Object> playerMapCharacterView;
     TaskHandle centerPlayerRoutine;
-    Pose previous; // to return to from above
+    Pose previous;    // to return to from above
+    float panels = 0; // on the screen: below them the map is free
     Tween PositionTopDownTween, RotationTopDownTween;
     bool cenital = false, inBattleAnimation = false;
 };
