@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/pointer_system.h"
 
 REFLECTION_TYPE(SceneTransitionManager, Component, anim)
 
@@ -46,7 +47,10 @@ Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishe
     ForceTransitionInScreen();
     auto backdrop = backdrops.find(scene);
     ExpectPictures(std::string(NameOf(scene)), backdrop == backdrops.end() ? "" : backdrop->second);
-    co_await UnscaledSeconds(coverTime); // as the cover moves, however fast a battle runs
+    {
+        PointerSystem::Pause pause;          // what is being left answers no longer
+        co_await UnscaledSeconds(coverTime); // as the cover moves, however fast a battle runs
+    }
     auto loading = Scenes::Load(int(scene));
     co_await Until([&] { return loading->done || loading->failed; });
     // Whatever goes wrong in there: the cover must not stay.

@@ -21,11 +21,16 @@ void CityFeaturePanel::Open() {
 
 void CityFeaturePanel::ClosePanel(bool forced) {
     focused = showing = false;
-    if (animator && GetObject().IsActive()) {
+    if (animator && GetObject().IsActive() && !left) {
         animator->ResetTrigger("Show");
         animator->SetTrigger("Hide");
     }
     OnClosedFeaturePanel.Raise(forced);
+}
+
+void CityFeaturePanel::Leave() {
+    left = true;
+    Close();
 }
 
 void CityFeaturePanel::OnTransitionAnimEnded() {
@@ -45,6 +50,7 @@ void CityFeatureUI::OnPanelOpenedHandler() {
 }
 
 void CityFeatureUI::OnPanelCloseHandler(bool) {
+    if (cityFeaturePanel->Left()) return;
     auto& ui = CityManager::Instance()->UI();
     if (showsGold) ui.ActiveGoldView(false);
     if (showsResources) ui.ActiveResourcesView(false);

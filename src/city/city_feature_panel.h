@@ -23,6 +23,8 @@ public:
     }
     void ClosePanel(bool forced); // whether it is open or not
     void ForceClose() { ClosePanel(true); }
+    void Leave(); // closes together with the city: everything stays in sight until the cover has come
+    bool Left() const { return left; }
 
     // Called by its clips.
     void OnTransitionAnimEnded();
@@ -33,7 +35,7 @@ protected:
 
 private:
     Ref<Animator> animator;
-    bool focused = false, showing = false;
+    bool focused = false, showing = false, left = false;
 };
 
 // What a building offers, on its panel.

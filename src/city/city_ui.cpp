@@ -213,5 +213,5 @@ void CityUI::OpenSettings() {
 }
 void CityUI::OnSettingsClose(BasePopUp*) { ActiveSettingsButton(true); }
 void CityUI::OnReturnToMenuConfirmed() {
-    if (auto* panel = TryGetFeaturePanel(*currentOpenFeature)) panel->Close();
+    if (auto* panel = TryGetFeaturePanel(*currentOpenFeature)) panel->Leave();
 }

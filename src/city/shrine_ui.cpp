@@ -103,7 +103,7 @@ void ShrineUI::GoToZoneSelection() {
     auto hero = CityManager::Instance()->CurrentSummon();
     SeedManager::Instance()->StartNewRun(hero->GameSeed);
     Log("Went to Zone Selection");
-    FeaturePanel().Close();
+    FeaturePanel().Leave();
     Game().CurrentSummon = hero;
     Game().saveManager->InitBaseState(hero);
     Game().sceneTrantitionManager->ChangeScene(Scene::Overworld);
@@ -113,7 +113,7 @@ void ShrineUI::ContinueRun() {
     continueGameButton->SetInteractable(false);
     startNewGameButton->SetInteractable(false);
     Log("Continued run");
-    FeaturePanel().Close();
+    FeaturePanel().Leave();
     auto hero = Game().CurrentPlayerState();
     CityBus().Dispatch(OnGameStartClickedEvent{{}, hero});
     GameAnalyticsManager::GameStarted("run");

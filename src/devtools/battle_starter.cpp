@@ -10,7 +10,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
-#include "core/seed_manager.h"
+#include "devtools/run_starter.h"
 #include "engine/log.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
@@ -44,10 +44,8 @@ void BattleStarter::Check() const {
 Task<> BattleStarter::StartBattle() {
     auto& game = *GameManager::Instance();
     co_await Until([&game] { return game.Initialized(); });
-    auto hero = game.GetDeravClass(heroClass);
-    game.saveManager->InitBaseState(SaveManager::CreateStateData(*hero));
+    game.saveManager->InitBaseState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
     game.SetupState(game.CurrentPlayerState());
-    SeedManager::Instance()->StartNewRun(std::to_string(seed)); // level-ups and rewards draw from it
     for (auto& perk : FindAll<Perk>("Perks", perks)) game.playerState->AddPerk(perk, false);
     for (auto& card : FindAll<ItemScriptable>("Items", cards))
         if (!game.playerState->AddItem(*card, false, false)) Log::Warning("no room for " + card->name);

@@ -3,6 +3,7 @@
 #include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
+#include "devtools/run_starter.h"
 #include "engine/object.h"
 #include "items/inventory_backpack_ui.h"
 #include "items/item_manager.h"
@@ -32,8 +33,7 @@ private:
     }
 
     void BringHero(GameManager& game) {
-        auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR));
-        hero->zoneLevel = "Ruins_Easy"; // heroes that are nowhere don't survive a restart
+        auto hero = NewHeroOnMap("WARRIOR", "1");
         game.saveManager->InitBaseState(hero);
         game.SetupState(hero);
         for (auto& item : items) game.playerState->AddItem(*item, false, false);

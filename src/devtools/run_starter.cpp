@@ -9,6 +9,17 @@
 
 REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
 
+HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, const std::string& zone, int level,
+                        const std::string& map) {
+    auto hero = SaveManager::CreateStateData(*GameManager::Instance()->GetDeravClass(heroClass));
+    SeedManager::Instance()->StartNewRun(hero->GameSeed = seed);
+    hero->zoneLevel = zone;
+    hero->mapLevel = level;
+    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+    hero->currentMapData = map.empty() ? Map::GetMapDefinition(*definition, level, {}) : map;
+    return hero;
+}
+
 void RunStarter::Check() const {
     if (zone != "choose" && !ZoneManager::Instance()->GetZoneByName(zone))
         throw std::runtime_error("there is no zone " + zone);
@@ -18,18 +29,12 @@ void RunStarter::Check() const {
 Task<> RunStarter::StartRun() {
     auto& game = *GameManager::Instance();
     co_await Until([&game] { return game.Initialized(); });
-    auto hero = game.GetDeravClass(heroClass);
-    auto record = SaveManager::CreateStateData(*hero);
-    record->GameSeed = seed;
     if (zone == "choose") {
-        game.saveManager->InitBaseState(record);
+        auto hero = SaveManager::CreateStateData(*game.GetDeravClass(heroClass));
+        hero->GameSeed = seed;
+        game.saveManager->InitBaseState(hero);
         game.sceneTrantitionManager->ChangeScene(Scene::Overworld);
         co_return;
     }
-    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
-    record->zoneLevel = zone;
-    record->mapLevel = level;
-    SeedManager::Instance()->StartNewRun(seed);
-    record->currentMapData = map.empty() ? Map::GetMapDefinition(*definition, level, {}) : map;
-    game.ContinueGame(record, true);
+    game.ContinueGame(NewHeroOnMap(heroClass, seed, zone, level, map), true);
 }

@@ -1,7 +1,12 @@
 // Leads from the title straight onto the map of a new run, for whoever works on one.
 #pragma once
 
+#include "core/player_state_data.h"
 #include "engine/component.h"
+
+// Begins a run on a map of that land: the one named, or the one that the seed gives.
+HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, const std::string& zone = "Ruins_Easy",
+                        int level = 0, const std::string& map = "");
 
 class RunStarter : public Component {
 public:

@@ -22,6 +22,12 @@ struct Pointer {
 std::vector<std::unique_ptr<Pointer>> pointers;
 int pauses = 0;
 
+struct {
+    Ref<Object> clicked;
+    vec2 position{0};
+    double time = -1;
+} lastTap;
+
 bool IsThere(const Ref<Object>& object) { return object && object->IsActiveInTree() && !object->IsDying(); }
 
 std::vector<Object*> HitsAt(vec2 point) {
@@ -38,6 +44,17 @@ Object* FrontAt(vec2 point, const std::vector<Object*>& hits) {
     auto* front = hits.empty() ? nullptr : hits[0];
     auto* control = Selectable::FindSmallNear(point, front);
     return control ? &control->GetObject() : front;
+}
+
+// Both taps of a double tap mean the same thing: where the first one closed or opened a dialog, the second must not
+// answer what lies there now.
+bool MeantAnother(const Pointer& pointer) {
+    constexpr double pause = 0.3;
+    constexpr float distance = 50;
+    return lastTap.time >= 0 && pointer.pressTime - lastTap.time < pause &&
+           glm::distance(pointer.event.pressPosition, lastTap.position) < distance &&
+           !(lastTap.clicked ==
+             PointerSystem::FindHandler<Clickable>(FrontAt(lastTap.position, HitsAt(lastTap.position))));
 }
 
 // Enter and exit for what came under the finger and what didn't stay there.
@@ -103,9 +120,12 @@ void Release(Pointer& pointer, Object* front) {
     auto& event = pointer.event;
     auto& clickable = pointer.clickable;
     bool clicks = !event.cancelled && !event.used && event.button == MouseButton::Left &&
-                  clickable == PointerSystem::FindHandler<Clickable>(front);
+                  clickable == PointerSystem::FindHandler<Clickable>(front) && !MeantAnother(pointer);
     LetGo(event);
-    if (clicks && IsThere(clickable)) PointerSystem::Send(clickable.Get(), &Clickable::OnPointerClick, event);
+    if (clicks && IsThere(clickable)) {
+        lastTap = {clickable, event.position, Clock::unscaledTime};
+        PointerSystem::Send(clickable.Get(), &Clickable::OnPointerClick, event);
+    }
     Drop(pointer);
     Hover(pointer, nullptr);
 }
@@ -181,4 +201,7 @@ void PointerSystem::Step() {
     }
 }
 
-void PointerSystem::Clear() { pointers.clear(); }
+void PointerSystem::Clear() {
+    pointers.clear();
+    lastTap = {};
+}

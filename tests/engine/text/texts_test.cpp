@@ -22,10 +22,10 @@ protected:
             "days": ["{0} {0|day|days} left", "{0|Queda|Quedan} {0} {0|día|días}"],
             "fire": ["fire", "fuego"]})";
         Texts::SetFolder(folder);
+        Texts::SetLocale(0);
     }
     void TearDown() override {
         Frame::End();
-        Texts::SetLocale(0);
         Texts::SetFolder(AssetFolder() / "texts");
         std::filesystem::remove_all(folder);
     }

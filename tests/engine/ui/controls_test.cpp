@@ -191,6 +191,7 @@ TEST_F(ControlsTest, ADropDownOffersItsOptions) {
     Tap(At(0, 300));
     Tap(At(-400, 0)); // outside: closes it and does nothing else
     EXPECT_FALSE(drop.IsOpen());
+    Step(20);
     Tap(At(-400, 0));
     drop.Open();
     drop.Close(); // by code

@@ -12,8 +12,8 @@ void Write(const Component& component, const char* what) { diary += component.Ge
 
 class PressDiary : public Component, public Pressable, public Clickable {
 public:
-    REFLECT_TYPE(PressDiary, Component, fails, destroysItself, hidesItself)
-    bool fails = false, destroysItself = false, hidesItself = false;
+    REFLECT_TYPE(PressDiary, Component, fails, destroysItself, hidesItself, closes)
+    bool fails = false, destroysItself = false, hidesItself = false, closes = false;
 
     void OnPointerDown(PointerEvent&) override {
         Write(*this, "down");
@@ -22,7 +22,10 @@ public:
         if (fails) throw std::runtime_error("as planned");
     }
     void OnPointerUp(PointerEvent& event) override { Write(*this, event.cancelled ? "cancelled" : "up"); }
-    void OnPointerClick(PointerEvent&) override { Write(*this, "click"); }
+    void OnPointerClick(PointerEvent&) override {
+        Write(*this, "click");
+        if (closes) GetObject().Destroy();
+    }
 };
 
 class HoverDiary : public Component, public Hoverable {
@@ -75,6 +78,19 @@ TEST_F(PointerTest, ATapGoesToTheNearestParentThatTakesIt) {
     Release();
     EXPECT_EQ(Read(), "Card down, Card up, ");
     EXPECT_FALSE(PointerSystem::IsOverInterface());
+}
+
+// As when a dialog closes, and another one or what lies behind it is under the finger.
+TEST_F(PointerTest, TheSecondTapOfADoubleTapAnswersNothingElse) {
+    Build(R"({"name": "Behind", "PressDiary": {}, "Image": {}},
+             {"name": "Front", "PressDiary": {"closes": true}, "Image": {}})");
+    Tap(At(0, 0));
+    Tap(At(10, 0));
+    EXPECT_EQ(Read(), "Front down, Front up, Front click, Behind down, Behind up, ");
+    Step(20);
+    Tap(At(0, 0));
+    Tap(At(0, 0));
+    EXPECT_EQ(Read(), "Behind down, Behind up, Behind click, Behind down, Behind up, Behind click, ");
 }
 
 TEST_F(PointerTest, ATapWithinOneFrameCounts) {
