@@ -13,25 +13,29 @@ namespace {
 
 double fixedTime = 0; // game time that has passed since the last fixed step
 
-// Everything active, parents first. Objects stay in memory to the end of the frame, so that
-// a component may add, move and destroy others while the list is walked.
-template <class Call> void ForEachActive(const std::vector<Object*>& roots, Call call) {
-    static thread_local std::vector<std::vector<Component*>> spare;
-    std::vector<Component*> all;
-    if (!spare.empty()) {
-        all = std::move(spare.back());
-        spare.pop_back();
-    }
-    all.clear();
-    auto collect = [&](auto& self, const Object& object) -> void {
+// The components of all active objects, parents first; made anew when the tree has changed.
+std::shared_ptr<const std::vector<Component*>> ActiveOnes() {
+    static std::shared_ptr<std::vector<Component*>> all;
+    static uint32_t version;
+    if (all && version == Object::TreeVersion()) return all;
+    version = Object::TreeVersion();
+    if (!all || all.use_count() > 1)
+        all = std::make_shared<std::vector<Component*>>(); // somebody still walks the old one
+    all->clear();
+    auto collect = [](auto& self, const Object& object) -> void {
         if (!object.IsActiveInTree() || object.IsDying()) return;
-        for (auto& component : object.Components()) all.push_back(component.get());
+        for (auto& component : object.Components()) all->push_back(component.get());
         for (auto& child : object.ChildList()) self(self, *child);
     };
-    for (auto* root : roots) collect(collect, *root);
-    for (auto* component : all)
+    for (auto* root : Scenes::Roots()) collect(collect, *root);
+    return all;
+}
+
+// Objects stay in memory to the end of the frame, so that a component may add, move and destroy others meanwhile.
+template <class Call> void ForEachActive(Call call) {
+    auto all = ActiveOnes();
+    for (auto* component : *all)
         if (component->IsActive()) call(*component);
-    spare.push_back(std::move(all));
 }
 
 } // namespace
@@ -55,21 +59,21 @@ void Frame::Step(float seconds) {
     };
     // What is made during a Start gets its own in the same frame.
     for (bool found = true; std::exchange(found, false);)
-        ForEachActive(Scenes::Roots(), [&](Component& component) {
+        ForEachActive([&](Component& component) {
             if (std::exchange(component.started, true)) return;
             found = true;
             call(component, &Component::Start);
         });
     for (fixedTime += double(Clock::deltaTime); fixedTime >= double(Clock::fixedStep);
          fixedTime -= double(Clock::fixedStep))
-        ForEachActive(Scenes::Roots(), [&](Component& component) { call(component, &Component::FixedUpdate); });
-    ForEachActive(Scenes::Roots(), [&](Component& component) {
+        ForEachActive([&](Component& component) { call(component, &Component::FixedUpdate); });
+    ForEachActive([&](Component& component) {
         if (component.started) call(component, &Component::Update);
     });
     Tween::Step();
     Animator::StepAll();
     Tasks::Step(FramePhase::Update);
-    ForEachActive(Scenes::Roots(), [&](Component& component) {
+    ForEachActive([&](Component& component) {
         if (component.started) call(component, &Component::LateUpdate);
     });
     Canvas::FitToScreen();

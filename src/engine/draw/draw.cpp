@@ -18,9 +18,15 @@ struct Batch {
     std::vector<Vertex> vertices;
     std::vector<int> indices;
     std::vector<Rect> areas; // that it draws on
+    Rect bounds;             // of all of them
 
+    void Cover(const Rect& area) {
+        bounds = areas.empty() ? area : Rect{glm::min(bounds.min, area.min), glm::max(bounds.max, area.max)};
+        areas.push_back(area);
+    }
     bool Touches(const Rect& area) const {
-        return std::any_of(areas.begin(), areas.end(), [&](auto& each) { return each.Overlaps(area); });
+        return bounds.Overlaps(area) &&
+               std::any_of(areas.begin(), areas.end(), [&](auto& each) { return each.Overlaps(area); });
     }
 };
 // In the order in which they will be drawn. A picture joins an earlier one as long as nothing
@@ -116,12 +122,15 @@ private:
     }
 };
 
+// The earliest one that fits: so pictures and texts of things that stand apart end up in the same few.
 Batch& BatchFor(const Texture* texture, bool multiplies, const Rect& area) {
+    Batch* fitting = nullptr;
     for (size_t i = waitingCount; i-- > 0;) {
         auto& batch = waiting[i];
-        if (batch.texture == texture && batch.multiplies == multiplies) return batch;
+        if (batch.texture == texture && batch.multiplies == multiplies) fitting = &batch;
         if (batch.Touches(area)) break;
     }
+    if (fitting) return *fitting;
     if (waitingCount == waiting.size()) waiting.emplace_back();
     auto& batch = waiting[waitingCount++];
     batch.texture = texture;
@@ -132,7 +141,7 @@ Batch& BatchFor(const Texture* texture, bool multiplies, const Rect& area) {
 void Append(const Texture* texture, bool multiplies, const Coat::Layer& layer, const Rect& area, const Vertex* vertices,
             size_t vertexCount, const int* indices, size_t indexCount) {
     auto& batch = BatchFor(texture, multiplies, area);
-    batch.areas.push_back(area);
+    batch.Cover(area);
     size_t first = batch.vertices.size();
     batch.vertices.insert(batch.vertices.end(), vertices, vertices + vertexCount);
     bool plain = layer.form != Coat::White && layer.r == 255 && layer.g == 255 && layer.b == 255 && layer.a == 255;
@@ -283,7 +292,7 @@ namespace {
 // A picture as it lies in its rectangle: one piece, or the nine of a stretched frame.
 struct Pieces {
     const Texture* texture;
-    int count = 1; // a side
+    int columns = 1, rows = 1;
     float x[4], y[4], u[4], v[4];
 
     Pieces(const Sprite* sprite, const mat4& matrix, const Rect& rect, bool sliced, float borderScale) {
@@ -304,7 +313,7 @@ struct Pieces {
         float corner = std::min({borderScale, size.y / source.y, size.x / std::max(1.f, border.Size().x)});
         auto piece = sprite->At(std::max(steps.x, steps.y) * corner * fineness);
         texture = piece.texture;
-        count = 3;
+        columns = rows = 3;
         x[0] = rect.min.x, x[1] = x[0] + border.left * corner;
         x[3] = rect.max.x, x[2] = x[3] - border.right * corner;
         y[0] = rect.min.y, y[1] = y[0] + border.bottom * corner;
@@ -314,6 +323,8 @@ struct Pieces {
         u[3] = piece.uv.max.x, u[2] = u[3] - border.right * share.x;
         v[0] = piece.uv.min.y, v[1] = v[0] + border.bottom * share.y;
         v[3] = piece.uv.max.y, v[2] = v[3] - border.top * share.y;
+        // A bar or a button only grows wider: then there is nothing to part above each other.
+        if (size.y / source.y == corner) rows = 1, y[1] = y[3], v[1] = v[3];
     }
 };
 
@@ -325,24 +336,16 @@ void Draw::Picture(const Sprite* sprite, const Look& look, const mat4& matrix, c
                    float borderScale) {
     Pieces pieces(sprite, matrix, rect, sliced, borderScale);
     Vertex vertices[16];
-    int side = pieces.count + 1;
-    for (int row = 0; row < side; row++)
-        for (int column = 0; column < side; column++) {
-            auto& vertex = vertices[row * side + column];
-            vertex.position = Placed(matrix, pieces.x[column], pieces.y[row]);
-            vertex.uv = {pieces.u[column], pieces.v[row]};
+    int indices[54], count = 0, side = pieces.columns + 1;
+    for (int row = 0; row <= pieces.rows; row++)
+        for (int column = 0; column <= pieces.columns; column++) {
+            int first = row * side + column;
+            vertices[first].position = Placed(matrix, pieces.x[column], pieces.y[row]);
+            vertices[first].uv = {pieces.u[column], pieces.v[row]};
+            if (row == pieces.rows || column == pieces.columns) continue;
+            for (int corner : {0, side, side + 1, 0, side + 1, 1}) indices[count++] = first + corner;
         }
-    static constexpr int one[] = {0, 2, 3, 0, 3, 1};
-    static const auto nine = [] {
-        std::array<int, 54> indices{};
-        size_t next = 0;
-        for (int row = 0; row < 3; row++)
-            for (int column = 0; column < 3; column++)
-                for (int corner : {0, 4, 5, 0, 5, 1}) indices[next++] = row * 4 + column + corner;
-        return indices;
-    }();
-    if (pieces.count == 1) Triangles(pieces.texture, look, vertices, 4, one, 6);
-    else Triangles(pieces.texture, look, vertices, 16, nine.data(), nine.size());
+    Triangles(pieces.texture, look, vertices, size_t(side * (pieces.rows + 1)), indices, size_t(count));
 }
 
 void Draw::Filled(const Sprite* sprite, const Look& look, const mat4& matrix, const Rect& rect, const Filling& filling,
@@ -378,8 +381,8 @@ void Draw::Filled(const Sprite* sprite, const Look& look, const mat4& matrix, co
     }
     Pieces pieces(sprite, matrix, rect, sliced, borderScale);
     for (auto& part : parts)
-        for (int row = 0; row < pieces.count; row++)
-            for (int column = 0; column < pieces.count; column++) {
+        for (int row = 0; row < pieces.rows; row++)
+            for (int column = 0; column < pieces.columns; column++) {
                 Shape shape;
                 for (auto [right, up] : {std::pair{0, 0}, {0, 1}, {1, 1}, {1, 0}}) {
                     Vertex corner;
