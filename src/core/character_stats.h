@@ -32,8 +32,8 @@ public:
 
     // Never saved: perks come back from the ids beside the block, the others end with the battle.
     std::vector<std::shared_ptr<StatusEffect>> statusEffects; // oldest first
-    std::vector<Shared<Perk>> allCurrentPerks; // in the order acquired; one may stand there twice
-    std::vector<Shared<Perk>> temporalPerks;   // of curses, for this run or battle
+    std::vector<Shared<Perk>> allCurrentPerks;                // in the order acquired; one may stand there twice
+    std::vector<Shared<Perk>> temporalPerks;                  // of curses, for this run or battle
     static constexpr size_t unlisted = 3;
 
     REFLECTED(CharacterStats)
