@@ -6,6 +6,8 @@ void GameEventSystem::AddInvoker(std::type_index type, Referable* owner, Handler
                                  std::function<void(const GameEvent&)> invoke) {
     auto& list = handlers[type];
     if (!list) list = std::make_shared<Invokers>();
+    if (!dispatchingCounter && !toRemove.contains(type)) // marks refer to them
+        std::erase_if(*list, [](auto& invoker) { return !invoker->owner; });
     list->push_back(std::make_shared<Invoker>(Invoker{owner, target, std::move(invoke)}));
 }
 

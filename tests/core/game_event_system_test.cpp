@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include "core/game_events.h"
 
@@ -88,6 +89,16 @@ TEST_F(GameEventSystemTest, SurvivesDeadOwnersClearingNewcomersAndErrors) {
     Told();
     a.then = [&] { bus.Clear(); };
     EXPECT_EQ(Told(), (Lines{"b1"}));
+}
+
+// As dialogs do that are opened again and again: nobody has to tell this event, or to remove anything.
+TEST_F(GameEventSystemTest, KeepsNothingOfThoseWhoAreGone) {
+    auto before = mallinfo2().uordblks;
+    for (int i = 0; i < 1000; i++) {
+        Listener gone(bus, diary, "gone");
+        bus.AddEventListener(&gone, &Listener::OnWon);
+    }
+    EXPECT_LT(mallinfo2().uordblks, before + 10'000);
 }
 
 } // namespace
