@@ -32,11 +32,11 @@ const int* QuadIndices(size_t quads) {
     return indices.data();
 }
 
-// While a label grows or shrinks it uses the letters of the next power of two, lest every frame
-// needed new ones.
+// While a label grows or shrinks it uses the letters of its full size, or those of the next power
+// of two, lest every frame needed new ones.
 float RoughScale(float scale) {
     constexpr float mostEnlarged = 1.25f;
-    return std::exp2(std::ceil(std::log2(std::max(scale, 1 / 16.f) / mostEnlarged)));
+    return std::exp2(std::ceil(std::log2(std::max(scale, 1.f) / mostEnlarged)));
 }
 
 } // namespace
@@ -94,7 +94,8 @@ Label::Work& Label::Read() const {
     return *work;
 }
 
-// The largest type that fits: with its lines unbroken if it can be, else broken.
+// The largest type that fits: with its lines unbroken if it can be, else broken. Only even sizes, lest every label
+// needed letters of its own.
 float Label::FittingSize(vec2 room) const {
     if (!autoSize || room.x <= 0) return size;
     float least = std::min(size, minSize > 0 ? minSize : std::max(leastReadable, size * 0.8f));
@@ -104,14 +105,16 @@ float Label::FittingSize(vec2 room) const {
         return lines == 1 || float(lines) * lineHeight * tried <= room.y;
     };
     float unbroken = std::min(size, room.x / std::max(work->width, 1e-3f));
-    if (unbroken >= least && fits(unbroken, INFINITY)) return unbroken;
+    auto even = [&](float most) { return most == size ? size : std::max(least, 2 * std::floor(most / 2)); };
+    if (unbroken >= least && fits(unbroken, INFINITY)) return even(unbroken);
     if (!wrap) return least;
     float low = least, high = std::clamp(room.x / std::max(read.LongestWord(), 1e-3f), least, size);
+    if (fits(high, room.x)) return even(high);
     while (high - low > 0.5f) {
         float middle = (low + high) / 2;
         (fits(middle, room.x) ? low : high) = middle;
     }
-    return low;
+    return even(low);
 }
 
 // How long a line can be, for type of size 1. A rectangle without any width is just a place.
