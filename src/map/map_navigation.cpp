@@ -27,7 +27,7 @@ void Map::Update() {
     if (touch->phase == Touch::Phase::Began) {
         mapCamera->CancelTransitionToCenter();
         tapPos = startTapPos = touch->position;
-        isTouched = true;
+        isTouched = !PointerSystem::IsSecondTap(tapPos);
     }
     if (!isTouched) return;
     mapCamera->CameraUpdate(tapPos);

@@ -116,5 +116,5 @@ TEST_F(WrittenGame, KnowsEverySoundThatIsNamed) {
     auto known = Definitions::Find<AudioMaster>("AudioMaster")->AudioEventNames();
     for (auto& [name, file] : named)
         if (!name.empty() && !known.contains(name)) ADD_FAILURE() << file << ": there is no sound " << name;
-    EXPECT_TRUE(named.contains("OnButtonPressed") && named.contains("StatusBuff"));
+    EXPECT_TRUE(named.contains("MusicStairs") && named.contains("StatusBuff"));
 }

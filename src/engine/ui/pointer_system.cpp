@@ -17,7 +17,8 @@ struct Pointer {
     Ref<Object> clickable;            // what a release would click
     std::vector<Ref<Object>> hovered; // from the front one upwards
     double pressTime = 0;
-    bool moved = false; // farther than a finger that keeps still
+    bool moved = false;  // farther than a finger that keeps still
+    bool second = false; // of a double tap, see IsSecondTap
 };
 std::vector<std::unique_ptr<Pointer>> pointers;
 int pauses = 0;
@@ -46,17 +47,6 @@ Object* FrontAt(vec2 point, const std::vector<Object*>& hits) {
     return control ? &control->GetObject() : front;
 }
 
-// Both taps of a double tap mean the same thing: where the first one closed or opened a dialog, the second must not
-// answer what lies there now.
-bool MeantAnother(const Pointer& pointer) {
-    constexpr double pause = 0.3;
-    constexpr float distance = 50;
-    return lastTap.time >= 0 && pointer.pressTime - lastTap.time < pause &&
-           glm::distance(pointer.event.pressPosition, lastTap.position) < distance &&
-           !(lastTap.clicked ==
-             PointerSystem::FindHandler<Clickable>(FrontAt(lastTap.position, HitsAt(lastTap.position))));
-}
-
 // Enter and exit for what came under the finger and what didn't stay there.
 void Hover(Pointer& pointer, Object* front) {
     std::vector<Ref<Object>> now;
@@ -73,6 +63,7 @@ void Hover(Pointer& pointer, Object* front) {
 }
 
 void Press(Pointer& pointer, Object* front) {
+    pointer.second = PointerSystem::IsSecondTap(pointer.event.position);
     pointer.front = front;
     pointer.clickable = PointerSystem::FindHandler<Clickable>(front);
     pointer.pressTime = Clock::unscaledTime;
@@ -120,7 +111,7 @@ void Release(Pointer& pointer, Object* front) {
     auto& event = pointer.event;
     auto& clickable = pointer.clickable;
     bool clicks = !event.cancelled && !event.used && event.button == MouseButton::Left &&
-                  clickable == PointerSystem::FindHandler<Clickable>(front) && !MeantAnother(pointer);
+                  clickable == PointerSystem::FindHandler<Clickable>(front) && !pointer.second;
     LetGo(event);
     if (clicks && IsThere(clickable)) {
         lastTap = {clickable, event.position, Clock::unscaledTime};
@@ -172,6 +163,14 @@ void Follow(Pointer& pointer, const Touch& touch) {
 PointerSystem::Pause::Pause() { pauses++; }
 PointerSystem::Pause::~Pause() { pauses--; }
 bool PointerSystem::IsEnabled() { return pauses == 0; }
+
+bool PointerSystem::IsSecondTap(vec2 position) {
+    constexpr double pause = 0.3;
+    constexpr float distance = 50;
+    return lastTap.time >= 0 && Clock::unscaledTime - lastTap.time < pause &&
+           glm::distance(position, lastTap.position) < distance &&
+           !(lastTap.clicked == FindHandler<Clickable>(FrontAt(lastTap.position, HitsAt(lastTap.position))));
+}
 
 bool PointerSystem::IsOverInterface() { return !Canvas::Raycast(Input::PointerPosition()).empty(); }
 

@@ -18,6 +18,10 @@ public:
     };
     static bool IsEnabled();
 
+    // Whether a finger that comes down there now is the second of a double tap whose first one closed or opened
+    // something. It clicks nothing: both taps meant what isn't there any more.
+    static bool IsSecondTap(vec2 position);
+
     static bool IsOverInterface(); // the first finger, or the mouse
 
     // An event from code, to the nearest object from target upwards that takes it:
