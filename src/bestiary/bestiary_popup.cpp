@@ -5,6 +5,7 @@
 #include "city/city_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
+#include "core/save_manager.h"
 #include "engine/ui/button.h"
 #include "items/item_scriptable.h"
 
@@ -48,8 +49,9 @@ void BestiaryPopup::Start() {
 
 void BestiaryPopup::OnDestroy() {
     auto* game = GameManager::Instance();
-    if (game && currentMainTab)
-        game->persistentEventSystem.Dispatch(OnBestiaryPanelClosedEvent{{}, &CurrentActivityTracker});
+    if (!game || !currentMainTab) return;
+    game->persistentEventSystem.Dispatch(OnBestiaryPanelClosedEvent{{}, &CurrentActivityTracker});
+    game->saveManager->SaveGameState(); // what was looked at is no longer new
 }
 
 void BestiaryPopup::SelectMainTab(size_t tabIndex) {

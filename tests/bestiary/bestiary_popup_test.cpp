@@ -93,6 +93,9 @@ TEST_F(BestiaryPopupTest, TellsWhatWasLookedAt) {
                                      "Opened Tab: BestiaryItemsTabContent", "Opened Tab: BestiaryPerksTabContent",
                                      "Opened Tab: BestiaryPetsTabContent"));
     EXPECT_THAT(visits[1], testing::ElementsAre("Opened Tab: BestiaryAdventureTabContent"));
+    PlayerTest::Kill();
+    StartGame();
+    EXPECT_TRUE(Snail().HasSeenEnemySheet);
 }
 
 TEST_F(BestiaryPopupTest, ExplainsTheSkillOfEveryHero) {
