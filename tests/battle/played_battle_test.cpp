@@ -219,7 +219,7 @@ TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
 TEST_F(PlayedBattleTest, AsksNoGestureOfAFallenHero) {
     Fight({"MossSnail"});
     auto* card = Hero().inventory->Items().at(0);
-    card->itemInfo->baseStats.actions.at(0).challenge = TemplateRef("Challenges/SwipeRight");
+    card->itemInfo->currentStats.actions.at(0).challenge = TemplateRef("Challenges/SwipeRight");
     Hero().UseItemCallback(card);
     WaitFor([] { return Scenes::FindFirst<ItemCriticalChallenge>(); });
     Hero().CalculateAndApplyDamage(500, Element::normal, false, true, false);

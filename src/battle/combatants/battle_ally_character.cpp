@@ -91,8 +91,6 @@ void BattleAllyCharacter::EndTurn() {
     FadeReturnButton(1, 2);
 }
 
-void BattleAllyCharacter::UpdateItemStats() { RefreshItems(!Hero().playerState->isChallenge); }
-
 void BattleAllyCharacter::Kill() {
     if (IsDead) return;
     Character::Kill();

@@ -28,7 +28,6 @@ public:
                          std::shared_ptr<ItemData> items, bool goesNext) override; // obeys the hero's limit
     void StartTurn() override;
     void EndTurn() override;
-    void UpdateItemStats() override;
     void Kill() override;
 
 protected:

@@ -124,11 +124,8 @@ void Character::SetupSkill(int level, bool ownHero) {
     Skill->Bind(*this);
 }
 
-void Character::RefreshItems(bool canUseShrineUpgrade) {
-    for (auto* item : Items()) {
-        item->itemInfo->WorkOutFor(currentStats.get(), canUseShrineUpgrade);
-        item->UpdateView();
-    }
+void Character::UpdateItemStats() {
+    for (auto* item : Items()) item->UpdateView();
 }
 
 void Character::SetupBattleBrain() {

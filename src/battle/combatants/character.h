@@ -144,7 +144,7 @@ public:
     virtual void UseItemCallback(Item* item);
     void OnItemUsed(Item* item);
     virtual void UseItem();
-    virtual void UpdateItemStats() {} // after anything that the numbers of its cards depend on
+    void UpdateItemStats(); // shows them; what cards do was worked out when they were dealt, and stays so in a battle
     void UseItemAction(Item* itemUsed, const ItemAction& action);      // the user's side of one action
     virtual void ApplyAction(Item* itemUsed, ItemAction& cloneAction); // the receiver's side
 
@@ -208,7 +208,6 @@ protected:
     void AddBattlePowerUp(const BattlePowerUp& definition); // a copy of it
     void AddTowerModsPowerUp();                             // shows the curses that act on its side
     void SetupSkill(int level, bool ownHero);
-    void RefreshItems(bool canUseShrineUpgrade);
 
 private:
     void CreateView(Transform& position, Transform* turnPlace);

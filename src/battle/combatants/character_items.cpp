@@ -99,13 +99,13 @@ Task<> Character::AttackRoutine() {
     currentItemUsed->OnItemTriggered();
     consumableItemPending = nullptr;
 
-    auto actions = itemInfo->currentStats.actions;
+    auto& actions = itemInfo->currentStats.actions;
     currentItemActionLeft = int(actions.size());
     for (auto& next : actions) {
         if (!IsAlive()) break;
         co_await Until([] { return !BattleManager::IsUndecided(); });
         currentItemActionLeft--;
-        auto action = std::make_shared<ItemAction>(next);
+        auto action = std::make_shared<ItemAction>(next.GetClone());
         currentAction = action;
         float rest = View ? View->PlayAnimation(*action, action->DeravActionTriggerTime) : 0;
         if (View && action->actionEffect) StartTask(TriggerItemEffect(action));

@@ -29,10 +29,10 @@ void Enemy::SetupState(std::shared_ptr<EnemyAIBase> enemyData) {
     brain = std::move(enemyData);
     brain->InitDeck();
     currentStats = brain->baseStats;
+    bool shrineUpgrade = true; // its energies strengthen its items
     if (brain->playerState) {
         playerState = PlayerState::CloneFrom(*brain->playerState);
         SetupSkill(playerState->baseStats.SkillLevel, false);
-        shrineUpgrade = true;
     } else {
         if (UIView && UIView->skillContainer) UIView->skillContainer->SetActive(false);
         auto* game = GameManager::Instance();
@@ -67,8 +67,6 @@ void Enemy::EndTurn() {
 }
 
 void Enemy::StopActions() { StopTask(AutoBattleRoutine); }
-
-void Enemy::UpdateItemStats() { RefreshItems(shrineUpgrade); }
 
 void Enemy::UpdateHealth(float change, float effectiveness) {
     Character::UpdateHealth(change, effectiveness);

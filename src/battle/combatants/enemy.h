@@ -25,7 +25,6 @@ public:
                          std::shared_ptr<ItemData> items, bool goesNext) override;
     void StartTurn() override;
     void EndTurn() override;
-    void UpdateItemStats() override;
     void ApplyStatusEffect(const StatusEffects& status, Character* from) override;
     void UpdateHealth(float healthModifier, float effectiveness) override;
 
@@ -35,5 +34,4 @@ protected:
 
 private:
     std::shared_ptr<EnemyAIBase> brain;
-    bool shrineUpgrade = false; // its energies strengthen its items, as in its zone
 };

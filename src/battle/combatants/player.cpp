@@ -35,8 +35,7 @@ void Player::SetupState(const PlayerState& state) {
     playerState = PlayerState::CloneFrom(state);
     currentStats = {playerState, &playerState->baseStats};
     className = playerState->playerClass;
-    inventory->Setup(*playerState->currentInventory, 3, 2, this, currentStats, true);
-    UpdateItemStats();
+    inventory->Setup(*playerState->currentInventory, 3, 2, this, currentStats, !playerState->isChallenge);
     currentStats->FuryBar = 0;
     SetupSkill(currentStats->SkillLevel, true);
 }
@@ -56,8 +55,6 @@ void Player::Setup(Transform* position, const std::vector<Character*>& opponents
 }
 
 void Player::OnEnemySpawn(Enemy* enemy, bool goesNext) { OnTargetSpawned(enemy, goesNext); }
-
-void Player::UpdateItemStats() { RefreshItems(!playerState->isChallenge); }
 
 // ---- Turns
 

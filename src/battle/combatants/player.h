@@ -31,7 +31,6 @@ public:
     void EndTurn() override;
     void EndTurnCallback() override; // the end-turn button
     void EndFight(bool win) override;
-    void UpdateItemStats() override;
     void Shield(const ItemAction& action) override;
     void UpdateHealth(float healthModifier, float effectiveness) override;
 
