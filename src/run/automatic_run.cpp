@@ -69,7 +69,9 @@ private:
     static bool IsOver() { return !Game().CurrentPlayerState() || !Game().playerState; }
     static float Life() { return Hero().baseStats.CurrentHP / Hero().baseStats.MaxHP(); }
     static void Frames(int count) {
+        auto usual = std::exchange(Clock::fixedStep, 1.f); // nobody watches what moves in small steps
         while (count-- > 0) Frame::Step(1);
+        Clock::fixedStep = usual;
     }
 
     void OnRunCompleted(const ::OnRunCompleted& event) {
