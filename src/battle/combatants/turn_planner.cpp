@@ -201,6 +201,7 @@ TurnPlanner::Move TurnPlanner::Next(Character& character) {
     float rounds = float(battle ? battle->roundCount : 0);
     float haste = 1 + 0.12f * rounds, kill = std::max(0.f, 8 - 0.5f * rounds); // others may be called for ever
     auto loot = Loot::Of(character);
+    float wounds = own.MaxHP() - own.CurrentHP;
     float best = -1e9f;
     int chosen = 0;
     Character* target = character.Target;
@@ -214,7 +215,7 @@ TurnPlanner::Move TurnPlanner::Next(Character& character) {
                 float lost = std::max(0.f, blow - sum.shield);
                 float value =
                     haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest + sum.loot.Worth() - 1.3f * lost;
-                value += std::min(sum.heal, own.MaxHP() - own.CurrentHP) * 1.3f;
+                value += std::min(sum.heal, wounds) * 1.3f;
                 if (lost >= own.CurrentHP) value -= 100;
                 if (foe) value += 3 * (threat + 1) / (life + 5); // the dangerous and the weak first
                 for (auto& card : left) value += 0.75f * card.Filled() * std::max(card.effect.Worth(), 0.f);
