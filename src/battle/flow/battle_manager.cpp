@@ -43,6 +43,10 @@ BattleManager::~BattleManager() = default;
 
 PlayerState* BattleManager::LiveState() const { return Player ? Player->playerState.get() : nullptr; }
 SeededRandom* BattleManager::RunChance() const { return run && run->chance ? &*run->chance : nullptr; }
+SeedSubSystem& BattleManager::BattleRandom() {
+    if (!battleRandom) battleRandom.emplace(run->encounter->Seed);
+    return *battleRandom;
+}
 Enemy* BattleManager::Enemy() const { return enemyBattleManager->Enemy(); }
 
 bool BattleManager::IsHeldUp() {
@@ -67,7 +71,6 @@ void BattleManager::Awake() {
     }
     ClaimInstance(this);
     auto& encounter = *run->encounter;
-    battleRandom.emplace(encounter.Seed);
     auto& runRandom = SeedManager::Instance()->RunRandom;
     if (!runRandom) runRandom = SeededRandom(encounter.Seed); // no run: the arena, a daily challenge
     battleEvents = std::make_unique<BattleEvents>();

@@ -51,7 +51,7 @@ public:
     Ref<EnemyBattleManager> enemyBattleManager;
     std::vector<Character*> Allies; // the hero's side, the hero first; the dead leave it
     ::Enemy* Enemy() const;         // in focus
-    SeedSubSystem& BattleRandom() { return *battleRandom; }
+    SeedSubSystem& BattleRandom();
     int roundCount = 0; // turns of the hero, the current one included
 
     Ref<Transform> playerPosition, PlayerTurnPosition, EnemyTurnPosition;
