@@ -78,7 +78,7 @@ Component& Object::AddComponent(std::unique_ptr<Component> added) {
     auto& component = *components.emplace_back(std::move(added));
     component.object = this;
     treeVersion++;
-    if (auto* place = dynamic_cast<Transform*>(&component)) {
+    if (auto* place = transform ? nullptr : dynamic_cast<Transform*>(&component)) { // it comes first
         transform = place;
         rect = dynamic_cast<RectTransform*>(place);
     }

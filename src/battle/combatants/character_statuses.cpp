@@ -79,7 +79,8 @@ void Character::UpdateStatus(Item* itemUsed) {
         for (auto& status : ended) status->OnEffectEnded();
         std::erase_if(held, hasEnded);
     }
-    for (auto* item : Items()) item->UpdateStatus(held);
+    if (inventory)
+        for (auto& [slot, item] : inventory->currentItems) item->UpdateStatus(held);
     ShowStatuses();
 
     if (!IsAlive()) {

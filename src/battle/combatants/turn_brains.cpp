@@ -213,11 +213,11 @@ Energy* IAITurnBaseBrain::ChooseEnergy(const Item& item, const Item* nextOrdered
 
 // ---- Playing it
 
-bool IAITurnBaseBrain::Play(IEnergyProjectable& target, Energy& energy) {
+bool IAITurnBaseBrain::Play(Ref<IEnergyProjectable> target, Energy& energy) {
     std::erase(character->hand->energies, &energy);
     energy.ForceUseAnimation();
     energy.TapEnergy();
-    energy.SetCurrentItem(&target);
+    energy.SetCurrentItem(std::move(target));
     if (energy.ForcePointerUp()) return true;
     character->hand->deck->DiscardCard(&energy); // refused: offering it again would never end
     return false;
@@ -227,7 +227,7 @@ Task<> IAITurnBaseBrain::OnItemUse(Item& itemToUse, Energy& currentEnergy) {
     Ref<Item> item = &itemToUse;
     item->OnEnergyCharge.Add(this, &IAITurnBaseBrain::EnergyReachedPlayer);
     autoBattle_UsingEnergy = true;
-    if (Play(itemToUse, currentEnergy)) co_await Until([&] { return !autoBattle_UsingEnergy || !item; });
+    if (Play(&itemToUse, currentEnergy)) co_await Until([&] { return !autoBattle_UsingEnergy || !item; });
     autoBattle_UsingEnergy = false;
     if (item) item->OnEnergyCharge.RemoveAllOf(this);
 }
@@ -239,7 +239,7 @@ Task<> IAITurnBaseBrain::FeedSkill(IEnergyProjectable& input, Energy& energy) {
     autoBattle_UsingEnergy = true;
     // A skill may close while the energy flies to it: then nobody tells that it arrived.
     Ref<Energy> token = &energy;
-    if (Play(input, energy)) co_await Until([&] { return !autoBattle_UsingEnergy || !token || !token->Host; });
+    if (Play(&input, energy)) co_await Until([&] { return !autoBattle_UsingEnergy || !token || !token->Host; });
     autoBattle_UsingEnergy = false;
     bus.RemoveEventListener(this, &IAITurnBaseBrain::OnSorcererConsumed);
     bus.RemoveEventListener(this, &IAITurnBaseBrain::OnBardConsumed);

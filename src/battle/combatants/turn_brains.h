@@ -35,7 +35,7 @@ private:
     Energy* ChooseEnergy(const Item& item, const Item* nextOrdered) const;
     Task<> OnItemUse(Item& itemToUse, Energy& currentEnergy);
     Task<> FeedSkill(IEnergyProjectable& input, Energy& energy);
-    bool Play(IEnergyProjectable& target, Energy& energy);
+    bool Play(Ref<IEnergyProjectable> target, Energy& energy);
     bool IsSettled() const; // all that it has started has come to its end
 
     void SetUsingItem(Item* item);
