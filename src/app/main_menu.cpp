@@ -16,10 +16,7 @@ REFLECTION_TYPE(MainMenu, Component, TapToStartButton, loadingImage)
 
 namespace {
 
-constexpr const char* tutorialClass = "WARRIOR_TUTORIAL";
 constexpr const char* tutorialMap = "Tutorial_Zone";
-
-GameManager& Game() { return *GameManager::Instance(); }
 
 void TellRunStarted(const PlayerStateData& hero, bool isNew) {
     Game().persistentEventSystem.Dispatch(OnRunStartedEvent{{}, &hero, "Run", tutorialMap, isNew, hero.mapLevel});
@@ -87,7 +84,7 @@ void MainMenu::Leave() {
     TapToStartButton->OnClick.RemoveAllOf(this); // it acts once
     auto& hero = Game().CurrentGameState()->currentDeravState;
     if (!hero) StartButtonCallback();
-    else if (hero->Class == tutorialClass) ContinueButtonTutorialCallback();
+    else if (hero->Class == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ContinueButtonTutorialCallback();
     else ContinueButtonCallback();
     AudioSystem::TriggerButtonSFX();
 }

@@ -11,8 +11,8 @@
 #include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
 #include "classes/skill_preview_popup.h"
+#include "core/account.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/player_state.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/storage/preferences.h"
@@ -111,7 +111,7 @@ void BestiaryClassItem::UpdateLabels() {
 // As a hero who sets out today would have it.
 void BestiaryClassItem::OpenSkillClassInfo() const {
     auto* upgrades = ClassUpgrades::Of(ClassScriptable->Class);
-    int level = upgrades ? GameManager::Instance()->CurrentGameState()->ArmoryUpgrades.*upgrades->skillLevel : 0;
+    int level = upgrades ? Account().ArmoryUpgrades.*upgrades->skillLevel : 0;
     auto skill = ClassScriptable->GetCurrentSkill(level);
     if (!skill) return;
     auto hero = PlayerState::NewHero(*ClassScriptable);

@@ -1,7 +1,7 @@
 // What the pages of the bestiary ask of each other, over the city's bus.
 #pragma once
 
-#include "core/game_event_system.h"
+#include "city/city_bus.h"
 #include "engine/definition.h"
 
 class ClassScriptable;
@@ -21,8 +21,6 @@ struct OnBestiaryReturnItemExtraInfoRequestEvent : GameEvent {};
 struct OnBestiaryOpenedAnyClassTabEvent : GameEvent {
     Shared<::ClassScriptable> ClassScriptable;
 };
-
-GameEventSystem& CityBus(); // outside the city the game's own
 
 // What the player looked at during one visit, for the analytics.
 class BestiaryActivityTracker {

@@ -2,8 +2,8 @@
 
 #include "bestiary/bestiary_adventure_extra_info_panel.h"
 #include "bestiary/bestiary_item_extra_info_panel.h"
-#include "city/city_manager.h"
 #include "classes/class_scriptable.h"
+#include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/ui/button.h"
@@ -13,11 +13,6 @@ REFLECTION(BestiaryMainTab, Component, tabContent)
 REFLECTION_TYPE(BestiaryMainTabButton, Component, tabButton, selectedView, notificationIcon)
 REFLECTION_TYPE(BestiaryPopup, BasePopUp, allMainTabButtons, allMainTabs, bestiaryAdventureExtraInfoPanel,
                 bestiaryItemExtraInfoPanel)
-
-GameEventSystem& CityBus() {
-    auto* city = CityManager::Instance();
-    return city ? city->GameEventSystem : GameManager::Instance()->persistentEventSystem; // a dialog alone
-}
 
 // ---- A view and its button
 

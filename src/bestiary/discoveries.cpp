@@ -2,12 +2,11 @@
 
 #include "battle/combatants/enemy_ai_base.h"
 #include "classes/class_scriptable.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
 
-BestiaryGameState& Discoveries::Book() { return GameManager::Instance()->CurrentGameState()->BestiaryGameState; }
+BestiaryGameState& Discoveries::Book() { return Account().BestiaryGameState; }
 
 BestiaryAdventureEnemyGameState* Discoveries::Of(const EnemyAIBase& enemy) {
     return Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(enemy.enemyID);

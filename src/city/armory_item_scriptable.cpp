@@ -1,8 +1,7 @@
 #include "city/armory_item_scriptable.h"
 
 #include "classes/class_upgrades.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 
 REFLECTION_TYPE(ArmoryItemScriptable, Definition, armoryUpgradeType, requirementUpgrades, Icon, IconColor, Title,
                 Description, Cost, upgradeID)
@@ -11,7 +10,7 @@ REFLECTION(ArmoryClassUpgrade, ArmoryItemScriptable, extraHP, extraEnergy, extra
 static bool IsBoughtIn(const ArmoryUpgrades& record, int id) {
     return std::find(record.BuyedUpgrades.begin(), record.BuyedUpgrades.end(), id) != record.BuyedUpgrades.end();
 }
-static const ArmoryUpgrades& Bought() { return GameManager::Instance()->CurrentGameState()->ArmoryUpgrades; }
+static const ArmoryUpgrades& Bought() { return Account().ArmoryUpgrades; }
 
 void ArmoryItemScriptable::ApplyUpgrade(ArmoryUpgrades& record) const { record.BuyedUpgrades.push_back(upgradeID); }
 bool ArmoryItemScriptable::IsBought() const { return IsBoughtIn(Bought(), upgradeID); }

@@ -20,8 +20,6 @@ REFLECTION_TYPE(ArmoryUI, CityFeatureUI, classesArmoryTabButton, petsArmoryTabBu
                 selectedUpgradeTitle, selectedUpgradeDescription, priceLabel, selectedUpgradeIcon, purchaseItemBtn,
                 alreadyOwnedItemBtn, lockedItemBtn)
 
-static GameManager& Game() { return *GameManager::Instance(); }
-
 // ---- A tile
 
 void ArmoryUpgradeItem::Setup(Shared<ArmoryItemScriptable> newUpgrade) {

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "app/popup_manager.h"
+#include "city/city_bus.h"
 #include "city/city_manager.h"
 #include "city/shrine_panel_button.h"
 #include "engine/device.h"
@@ -103,7 +104,7 @@ class BulletinBoardButtonUI : public BaseShrinePanelButtonUI {
     void Start() override {
         BulletinBoardVersionRecord::SetBulletinBoardGatheredVersions();
         BaseShrinePanelButtonUI::Start();
-        auto& bus = CityManager::Instance()->GameEventSystem;
+        auto& bus = CityBus();
         bus.AddEventListener(this, &BulletinBoardButtonUI::OnChangedVersion);
         bus.AddEventListener(this, &BulletinBoardButtonUI::OnOpened);
     }

@@ -56,5 +56,4 @@ void CityFeatureUI::OnPanelCloseHandler(bool) {
     if (showsResources) ui.ActiveResourcesView(false);
 }
 
-GameEventSystem& CityFeatureUI::CityBus() { return CityManager::Instance()->GameEventSystem; }
 GameEventSystem& CityFeatureUI::PersistentBus() { return GameManager::Instance()->persistentEventSystem; }

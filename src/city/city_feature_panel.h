@@ -1,7 +1,7 @@
 // The panel of a building: slides in when its tab is chosen, and out for the next one.
 #pragma once
 
-#include "core/game_event_system.h"
+#include "city/city_bus.h"
 #include "engine/object.h"
 
 class Animator;
@@ -50,7 +50,6 @@ protected:
     virtual void OnPanelOpenedHandler();
     virtual void OnPanelCloseHandler(bool forced);
 
-    static GameEventSystem& CityBus();
     static GameEventSystem& PersistentBus();
 
 private:

@@ -1,6 +1,7 @@
 #include "city/city_manager.h"
 
 #include "app/audio_system.h"
+#include "city/city_bus.h"
 #include "city/city_feature.h"
 #include "city/city_stage.h"
 #include "city/city_ui.h"
@@ -20,7 +21,10 @@
 REFLECTION_TYPE(CityManager, Component, stages, shrineStage, shrine, ui, cameraTransform, continueRunCameraPosition,
                 unlockMoment, unlockMomentContainer)
 
-static GameManager& Game() { return *GameManager::Instance(); }
+GameEventSystem& CityBus() {
+    auto* city = CityManager::Instance();
+    return city ? city->GameEventSystem : Game().persistentEventSystem;
+}
 
 bool CityManager::IsRunInProgress() {
     auto& hero = Game().CurrentPlayerState();

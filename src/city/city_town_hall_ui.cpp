@@ -17,8 +17,6 @@ REFLECTION_TYPE(TownHallUpgradeItem, Component, openView, lockedView, titleLabel
                 chip, shadow, buyButton, notificationIcon)
 REFLECTION_TYPE(CityTownHallUI, CityFeatureUI, noUpgradesLabel, itemsParent, upgradeItemTemplate)
 
-static GameManager& Game() { return *GameManager::Instance(); }
-
 // ---- A row
 
 void TownHallUpgradeItem::Setup(Shared<TownHallUpgradeScriptable> upgrade) {
@@ -29,8 +27,7 @@ void TownHallUpgradeItem::Setup(Shared<TownHallUpgradeScriptable> upgrade) {
     chip->sprite = Upgrade->Chip;
     chip->GetObject().Parent()->SetActive(bool(Upgrade->Chip));
     buyButton->OnClick.Add(this, [this] { OnUpgradePurchased.Raise(*this); });
-    CityManager::Instance()->GameEventSystem.AddEventListener<OnStateModificatedEvent>(
-        this, &TownHallUpgradeItem::UpdateView);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &TownHallUpgradeItem::UpdateView);
     UpdateView();
 }
 

@@ -3,6 +3,7 @@
 #include "app/amount_counter.h"
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
+#include "city/city_bus.h"
 #include "city/city_feature_panel.h"
 #include "city/city_manager.h"
 #include "city/resource_widget.h"
@@ -18,7 +19,7 @@ REFLECTION_TYPE(CityUI, Component, cityDefinition, arenaDefinition, towerDefinit
                 cityPanelsContainer, allResourceWidgets, goldWidget, settingsButton)
 
 void CityUI::Awake() {
-    auto& bus = CityManager::Instance()->GameEventSystem;
+    auto& bus = CityBus();
     bus.AddEventListener<OnStateModificatedEvent>(this, &CityUI::UpdateResourcesView);
     bus.AddEventListener<OnStateModificatedEvent>(this, &CityUI::UpdateGoldView);
     settingsButton->OnClick.Add(this, &CityUI::OpenSettings);

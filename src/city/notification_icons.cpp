@@ -3,10 +3,10 @@
 #include "city/city_town_hall_ui.h"
 #include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "quests/quest_manager.h"
 
 REFLECTION(NotificationIconBase, Component)
@@ -44,7 +44,7 @@ class NotificationIconTavern : public NotificationIconBase {
             moment->Add(this, [this](auto&) { UpdateView(); });
     }
     bool NotificationIconActive() const override {
-        if (!GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isTavernUnlocked()) return false;
+        if (!TownHall().isTavernUnlocked()) return false;
         return std::ranges::any_of(QuestManager::Instance()->activeQuests,
                                    [](auto& quest) { return !quest->HasBeenSeenByTheUser() || quest->IsCompleted(); });
     }

@@ -2,9 +2,8 @@
 
 #include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "engine/palette.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -27,7 +26,7 @@ void PetSelectionGridItem::UpdateView() {
     nameLabel->color = Palette::Get(isFree ? "PaperText" : "SoftText");
     static const LocalizedText nobody{"Pets", "pet_none"}, unknown{"Pets", "pet_unknown"};
     LocalizedLabel::Show(*nameLabel, !pet ? nobody : isFree ? pet->localizedName : unknown);
-    chosen->SetActive(GameManager::Instance()->CurrentGameState()->currentSummonedPetID == (pet ? pet->id : ""));
+    chosen->SetActive(Account().currentSummonedPetID == (pet ? pet->id : ""));
     news->SetActive(pet && PetsManager::Instance()->IsNew(pet->id));
 }
 

@@ -1,5 +1,6 @@
 #include "city/pet_shrine_ui.h"
 
+#include "city/city_bus.h"
 #include "city/city_manager.h"
 #include "city/pet_scriptable.h"
 #include "city/pet_selection_grid.h"
@@ -47,8 +48,7 @@ void RemovePetItem(PlayerStateData& hero) {
 } // namespace
 
 void PetShrineUI::Start() {
-    CityManager::Instance()->GameEventSystem.AddEventListener<OnStateModificatedEvent>(
-        this, &PetShrineUI::RefreshFeatureView);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &PetShrineUI::RefreshFeatureView);
     Basin().OnSummonUpdated.Add(this, &PetShrineUI::RefreshFeatureView);
     petChangeButton->OnClick.Add(petSelectionGrid.Get(), &TileDialog::Open);
     petSelectionGrid->OnPetSelected.Add(this, &PetShrineUI::Choose);
@@ -88,7 +88,7 @@ void PetShrineUI::Choose(Shared<PetScriptable> pet) {
     Account().currentSummonedPetID = id;
     auto& seen = Account().PetsState.PetsSeenIDs;
     if (std::find(seen.begin(), seen.end(), id) == seen.end()) seen.push_back(id);
-    CityManager::Instance()->GameEventSystem.Dispatch(OnStateModificatedEvent());
+    CityBus().Dispatch(OnStateModificatedEvent());
 }
 
 void PetShrineUI::SetupPet(const PetScriptable* pet) {
@@ -104,9 +104,7 @@ void PetShrineUI::SetupPet(const PetScriptable* pet) {
 
 // ---- In the city
 
-void PetShrine::Awake() {
-    CityManager::Instance()->GameEventSystem.AddEventListener(this, &PetShrine::OnShrineFeatureInitialized);
-}
+void PetShrine::Awake() { CityBus().AddEventListener(this, &PetShrine::OnShrineFeatureInitialized); }
 
 void PetShrine::OnShrineFeatureInitialized(const OnShrineFeatureInitializedEvent& event) {
     event.petShrineUI->OnPetChange.Add(this, &PetShrine::ChangePet);

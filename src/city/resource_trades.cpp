@@ -1,7 +1,7 @@
 #include "city/resource_trades.h"
 
 #include "app/popup_manager.h"
-#include "city/city_manager.h"
+#include "city/city_bus.h"
 #include "city/city_ui.h"
 #include "core/account.h"
 #include "core/save_manager.h"
@@ -38,8 +38,7 @@ void ResourceTradeRow::Awake() {
     removeButton->OnClick.Add(this, [this] { ChangeBy(-1); });
     addButton->OnClick.Add(this, [this] { ChangeBy(1); });
     maxButton->OnClick.Add(this, [this] { slider->SetValue(slider->Max()); });
-    CityManager::Instance()->GameEventSystem.AddEventListener<OnStateModificatedEvent>(this,
-                                                                                       &ResourceTradeRow::ResetSlider);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &ResourceTradeRow::ResetSlider);
 }
 
 int ResourceTradeRow::Amount() const { return Round(slider->Value()); }
@@ -72,7 +71,7 @@ void ResourceTradeRow::ConfirmRefine() {
     account.resources.Remove(*trade.removed, trade.removedAmount);
     account.Gold = std::max(0.f, account.Gold + trade.goldMovement);
     GameManager::Instance()->saveManager->SaveGameState();
-    CityManager::Instance()->GameEventSystem.Dispatch(OnStateModificatedEvent());
+    CityBus().Dispatch(OnStateModificatedEvent());
     OnTradeResource.Raise(trade, *refineButton->GetObject().GetRect());
 }
 

@@ -1,6 +1,7 @@
 #include "city/shrine.h"
 
 #include "city/armory_item_scriptable.h"
+#include "city/city_bus.h"
 #include "city/city_manager.h"
 #include "city/shrine_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
@@ -19,8 +20,6 @@ REFLECTION_TYPE(Shrine, Component, centerSummonContainer, leftSummonContainer, r
 
 namespace {
 
-GameManager& Game() { return *GameManager::Instance(); }
-
 constexpr float slideSeconds = 0.35f;
 
 } // namespace
@@ -32,7 +31,7 @@ std::vector<Shrine::Class> Shrine::UnlockedClassesData() {
 }
 
 void Shrine::Awake() {
-    auto& bus = CityManager::Instance()->GameEventSystem;
+    auto& bus = CityBus();
     bus.AddEventListener(this, &Shrine::OnShrineFeatureInitialized);
     bus.AddEventListener(this, &Shrine::OnArmoryUpgradePurchase);
     bus.AddEventListener(this, &Shrine::OnTownHallUpgraded);

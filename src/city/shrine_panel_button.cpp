@@ -2,10 +2,9 @@
 
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
-#include "city/city_manager.h"
+#include "city/city_bus.h"
 #include "city/shrine_ui.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "engine/ui/button.h"
 #include "services/updater_manager.h"
 
@@ -13,8 +12,7 @@ REFLECTION(BaseShrinePanelButtonUI, Component, popupToOpen, activityName, notifi
 
 void BaseShrinePanelButtonUI::Start() {
     Get<Button>()->OnClick.Add(this, [this] { OnOpenPopupButtonClickedHandler(); });
-    CityManager::Instance()->GameEventSystem.AddEventListener<OnStateModificatedEvent>(
-        this, &BaseShrinePanelButtonUI::Refresh);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &BaseShrinePanelButtonUI::Refresh);
     Refresh();
 }
 
@@ -44,9 +42,7 @@ class PetsButtonUI : public BaseShrinePanelButtonUI {
     REFLECT_TYPE(PetsButtonUI, BaseShrinePanelButtonUI)
 
     bool ShouldShowNotificationIcon() const override { return false; }
-    bool IsOffered() const override {
-        return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked();
-    }
+    bool IsOffered() const override { return TownHall().isPetHouseUnlocked(); }
 };
 
 class UpdateCheckButtonUI : public BaseShrinePanelButtonUI {

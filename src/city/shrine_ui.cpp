@@ -24,8 +24,6 @@ REFLECTION_TYPE(ShrineUI, CityFeatureUI, newHero, changeClassButton, inventory, 
                 runInProgress, runItems, startNewGameButton, continueGameButton, deravEnergies, perkInfo, petUI,
                 sideColumn)
 
-static GameManager& Game() { return *GameManager::Instance(); }
-
 void ShrineUI::Awake() {
     CityFeatureUI::Awake();
     bool goesOn = CityManager::IsRunInProgress();

@@ -4,7 +4,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 
-inline GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+inline GameState& Account() { return *Game().CurrentGameState(); }
 inline TownHallUpgrades& TownHall() { return Account().TownHallUpgrades; }
 
 // A kind of which data files know no more than the name. In a .cpp:

@@ -43,14 +43,16 @@ public:
     int EnergyDraw() const;
     int MaxAlliesCount() const;
 
+    static constexpr int guardianAngelPerk = 370580, greedyPerk = 639816; // records ask for them, too
+
     // A held perk; those of curses don't count.
     bool HasPerk(int id) const;
     bool HasUnlimitedConsumablesPerk() const { return HasPerk(170070); }
     bool HasScavengerPerk() const { return HasPerk(428138); }
     bool HasResilientPerk() const { return HasPerk(424580); }
     bool HasSundererPerk() const { return HasPerk(209510); }
-    bool HasGuardianAngelPerk() const { return HasPerk(370580); }
-    bool HasGreedyPerk() const { return HasPerk(639816); }
+    bool HasGuardianAngelPerk() const { return HasPerk(guardianAngelPerk); }
+    bool HasGreedyPerk() const { return HasPerk(greedyPerk); }
     bool HasArmoredPerk() const { return HasPerk(348066); }
     bool HasAegisBloomPerk() const { return HasPerk(489226); }
 

@@ -1,13 +1,14 @@
 #include "core/game.h"
 
-#include "engine/scenes.h"
+#include "app/scene_transition_manager.h"
 #include "platform/platform.h"
 
 std::string SetUpGame() {
     Platform::Use(Platform::Local());
-    // In the order of the enumeration Scene.
-    Scenes::SetList({"FirstLoadingScreen", "Menu", "MapV2", "Inventory", "Battle", "City", "Overworld", "Credits",
-                     "BattleDebug", "Data", "ArenaShop", "OverworldTownHallUpgrade"});
+    const std::string first = "FirstLoadingScreen";
+    std::vector<std::string> scenes{first};
+    while (!NameOf(Scene(scenes.size())).empty()) scenes.emplace_back(NameOf(Scene(scenes.size())));
+    Scenes::SetList(std::move(scenes));
     Object::Instantiate("Game");
-    return "FirstLoadingScreen";
+    return first;
 }

@@ -18,6 +18,7 @@
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/text/letter_case.h"
 #include "items/item_data.h"
 #include "map/zone_manager.h"
 #include "run/run.h"
@@ -64,12 +65,6 @@ GameManager::ClassDefinitions LoadClasses(const char* folder) {
         if (!classes.emplace(definition->Class, definition).second)
             Log::Error(definition->path + " is of the same class as another one in its folder");
     return classes;
-}
-
-std::string UpperCase(std::string text) {
-    for (auto& letter : text)
-        if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
-    return text;
 }
 
 std::optional<PlayerClass> ParseClass(std::string_view name) {
@@ -209,12 +204,11 @@ Shared<ZoneDefinition> GameManager::CurrentZoneDefinition() const {
     auto& hero = CurrentPlayerState();
     auto* zones = ZoneManager::Instance();
     if (!hero || !zones) return nullptr;
-    return hero->zoneLevel == "TutorialZoneDefinition" ? zones->tutorialZoneDefinition
-                                                       : zones->GetZoneByName(hero->zoneLevel);
+    return zones->GetZoneByName(hero->zoneLevel);
 }
 
 bool GameManager::IsPlayingTutorial() const {
-    return CurrentPlayerState() && CurrentPlayerState()->Class == "WARRIOR_TUTORIAL";
+    return CurrentPlayerState() && CurrentPlayerState()->Class == NameOf(PlayerClass::WARRIOR_TUTORIAL);
 }
 bool GameManager::InCity() { return LiveScene::Find(LiveScene::Kind::City); }
 bool GameManager::InBattle() { return LiveScene::Find(LiveScene::Kind::Battle); }

@@ -136,3 +136,6 @@ private:
     ClassDefinitions deravClassesMap, arenaDeravClassesMap;
     std::map<std::string, Shared<StartingInventories>> startingInventoriesMap; // by name in upper case
 };
+
+// Once it has been made, until the program ends.
+inline GameManager& Game() { return *GameManager::Instance(); }

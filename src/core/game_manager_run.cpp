@@ -58,7 +58,7 @@ void GameManager::GoToCity() { ChangeScene(Scene::City); }
 void GameManager::GoToMenu() { ChangeScene(Scene::Menu); }
 
 void GameManager::StartBattle() {
-    if (playerState && playerState->playerClass == "WARRIOR_TUTORIAL") ArmTutorialHero(*playerState);
+    if (playerState && playerState->playerClass == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ArmTutorialHero(*playerState);
     ChangeScene(Scene::Battle);
 }
 

@@ -1,7 +1,7 @@
 #include "core/game_state_controller.h"
+#include "core/account.h"
 
 #include "core/game_manager.h"
-#include "core/game_state.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ void ResetRun(PlayerStateData& hero) {
 
 } // namespace
 
-GameState& GameStateController::GameState() { return *GameManager::Instance()->CurrentGameState(); }
+GameState& GameStateController::GameState() { return Account(); }
 
 void GameStateController::AddOrSaveChampion(const HeroRecord& champion) {
     auto& account = GameState();

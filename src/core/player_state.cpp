@@ -64,6 +64,13 @@ Shared<ClassScriptable> PlayerState::currentClassData() const {
     return Definitions::Find<ClassScriptable>("ClassData/" + playerClass);
 }
 
+int PlayerState::ExperienceToLevelUp() const {
+    auto definition = currentClassData();
+    if (!definition || definition->LevelThresholds.empty()) return 0;
+    auto& thresholds = definition->LevelThresholds;
+    return thresholds[std::min(thresholds.size(), size_t(std::max(baseStats.Level, 1))) - 1];
+}
+
 std::vector<Shared<BattleModifier>> PlayerState::BattleModifiers() const {
     return ModifiersOfKind<BattleModifier>(AllModifiers);
 }

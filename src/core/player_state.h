@@ -87,6 +87,7 @@ public:
 
     Shared<ClassScriptable> currentClassData() const; // none for a class that doesn't exist
 
+    int ExperienceToLevelUp() const; // from the present level; 0 where there are no levels
     bool HasPendingLevelUpSelection() const { return record->HasPendingLevelUpSelection(); }
     std::vector<Shared<BattleModifier>> BattleModifiers() const;
     std::vector<Shared<MapModifier>> MapModifiers() const;

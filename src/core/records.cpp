@@ -142,8 +142,8 @@ void PlayerStateData::AfterRead() {
         lastPopupOpened.reset();
 }
 
-bool PlayerStateData::HasGuardianAngelPerk() const { return Holds(CurrentPerks, 370580); }
-bool PlayerStateData::HasGreedyPerk() const { return Holds(CurrentPerks, 639816); }
+bool PlayerStateData::HasGuardianAngelPerk() const { return Holds(CurrentPerks, CharacterStats::guardianAngelPerk); }
+bool PlayerStateData::HasGreedyPerk() const { return Holds(CurrentPerks, CharacterStats::greedyPerk); }
 bool PlayerStateData::HasFirstStrikeModifier() const { return Holds(CurrentModifiers, 288666); }
 
 void ArenaRoundMemento::AfterRead() {

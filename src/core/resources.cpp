@@ -1,5 +1,5 @@
+#include "core/account.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/quest_events.h"
 #include "core/resources_manager.h"
 
@@ -12,12 +12,8 @@ float ResourceDefinition::PlayerStateAmount() const {
     auto& hero = GameManager::Instance()->CurrentPlayerState();
     return hero ? hero->resources.GetAmount(*this) : 0;
 }
-float ResourceDefinition::GameStateAmount() const {
-    return GameManager::Instance()->CurrentGameState()->resources.GetAmount(*this);
-}
-bool RefinedResourceDefinition::Unlocked() const {
-    return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isRefineryUnlocked();
-}
+float ResourceDefinition::GameStateAmount() const { return Account().resources.GetAmount(*this); }
+bool RefinedResourceDefinition::Unlocked() const { return TownHall().isRefineryUnlocked(); }
 
 ResourceAmountData& ResourcesData::Entry(const std::string& name) {
     for (auto& entry : resourcesMap)

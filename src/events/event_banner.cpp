@@ -1,7 +1,6 @@
 #include "events/event_banner.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/raw_image.h"
 #include "events/map_event_asset.h"
@@ -16,7 +15,7 @@ void EventBanner::Awake() {
 void EventBanner::Paint(const TemplateRef& banner) {
     auto* painter = EventBannerCreator::Instance();
     if (!painter || !banner) return;
-    auto& heroClass = GameManager::Instance()->playerState->playerClass;
+    auto& heroClass = Hero().playerClass;
     Get<RawImage>()->texture = painter->TakeScreenShot("DeravViews/CharactersBattleViews/" + heroClass, banner);
     painted = painter->Environment();
 }

@@ -23,13 +23,13 @@ using Curses = std::vector<Shared<Modifier>>;
 SeededRandom& ModifiersStream() { return EventRun::Tile().SeedSubSystem().ModifiersSeededSystem.Random; }
 
 Curses Upgradable() {
-    auto curses = EventRun::Hero().AllModifiers;
+    auto curses = Hero().AllModifiers;
     std::erase_if(curses, [](auto& curse) { return !curse->Stronger(); });
     return curses;
 }
 
 void Strengthen(int count, const char* source) {
-    auto& hero = EventRun::Hero();
+    auto& hero = Hero();
     auto candidates = Upgradable();
     for (; count > 0 && !candidates.empty(); count--) {
         auto curse = GetRandom(ModifiersStream(), candidates);
@@ -51,9 +51,7 @@ void Offer(std::vector<int> offered, std::vector<int> others) {
     if (auto* dialog = EventRun::OpenDialog<PickModifierPopup>("PickModifierPopup"))
         dialog->Setup(std::move(offered), std::move(others));
 }
-const std::vector<int>& PendingOffer() {
-    return GameManager::Instance()->CurrentPlayerState()->PendingModifiersToSelect;
-}
+const std::vector<int>& PendingOffer() { return Record().PendingModifiersToSelect; }
 
 class MapEventActionPickModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionPickModifier, MapEventAction, RarityFilter, filter)
@@ -63,7 +61,7 @@ class MapEventActionPickModifier : public MapEventAction {
         auto all = filter ? tower.GetAllNotOwnedModifiers(RarityFilter) : tower.GetCurrentFloorModifiers({});
         auto offered = PendingOffer().empty() ? all : PendingOffer();
         offered.resize(std::min(offered.size(), size_t(2)));
-        GameManager::Instance()->CurrentPlayerState()->HasRerolledModifiers = true;
+        Record().HasRerolledModifiers = true;
         Offer(std::move(offered), std::move(all));
     }
 
@@ -75,7 +73,7 @@ class MapEventActionRemoveRandomModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionRemoveRandomModifier, MapEventAction)
 
     void Execute() override {
-        auto& held = EventRun::Hero().AllModifiers;
+        auto& held = Hero().AllModifiers;
         if (held.empty()) return;
         auto curse = GetRandom(ModifiersStream(), held);
         held.erase(std::find_if(held.begin(), held.end(), [&](auto& other) { return other->ID == curse->ID; }));
@@ -118,7 +116,7 @@ class MapEventActionUpgradeOrPickModifier : public MapEventAction {
 
 void MapEventActionRemoveModifier::Execute() {
     if (!modifierToRemove) return;
-    EventRun::Hero().RemoveModifier(modifierToRemove->ID);
+    Hero().RemoveModifier(modifierToRemove->ID);
     CrashReportContext::TrackActionRemoveCurse(modifierToRemove.get(), "Map Event Action Remove Modifier");
     EventRun::Save();
     if (auto* dialog = EventRun::OpenDialog<ModifierRemovedPopup>("ModifierRemovedPopup"))

@@ -16,7 +16,7 @@ class MapEventActionTheExperimentPickPotion : public MapEventAction {
     REFLECT_TYPE(MapEventActionTheExperimentPickPotion, MapEventAction, energyType, successEvent, failEvent, eventTitle)
 
     void Execute() override {
-        auto& hero = EventRun::Hero();
+        auto& hero = Hero();
         hero.EventsMetadata[eventTitle] = ToSaveText(TheExperimentEventMetadata{energyType});
         EventRun::OpenEvent(Works(hero.baseStats.EnergyDeckStored) ? *successEvent : *failEvent); // saves
     }
@@ -38,7 +38,7 @@ class MapEventActionSucessExperiment : public MapEventAction {
 
     void Setup(MapEventButton& button) override {
         TheExperimentEventMetadata chosen;
-        if (auto* saved = EventRun::Hero().EventsMetadata.Find(eventTitle)) FromSaveText(*saved, chosen);
+        if (auto* saved = Hero().EventsMetadata.Find(eventTitle)) FromSaveText(*saved, chosen);
         selectedEnergy = chosen.SelectedEnergyType;
         const char* colour = selectedEnergy == EnergyType::GreenEnergy  ? "color_green"
                              : selectedEnergy == EnergyType::BlueEnergy ? "color_blue"
@@ -47,7 +47,7 @@ class MapEventActionSucessExperiment : public MapEventAction {
             localizedString.With({LocalizedText{"Events", colour}, std::abs(maxHPHiddenPerk->ExtraFlatHP())}));
     }
     void Execute() override {
-        EventRun::Hero().AddEnergyToDeckState(selectedEnergy, true);
+        Hero().AddEnergyToDeckState(selectedEnergy, true);
         EventRun::AddPerk(maxHPHiddenPerk, false, "Map Event Action Experiment");
     }
 

@@ -23,7 +23,7 @@ using Enemies = std::vector<Shared<EnemyAIBase>>;
 
 // There is no way back from it. The run remembers the first enemy, so that it stays so after a restart.
 void OpenEncounter(std::shared_ptr<EncounterData> encounter) {
-    EventRun::Hero().SavedEventData = encounter->EnemyBrainInstance[0]->enemyID;
+    Hero().SavedEventData = encounter->EnemyBrainInstance[0]->enemyID;
     auto* popup = Map::Instance()->mapUI->OpenPopup("EncounterPopup");
     popup->SetupEnemy(std::move(encounter), true);
     popup->Setup(EventRun::Tile());
@@ -92,7 +92,7 @@ class MapEventActionAfterBattle : public MapEventAction {
     REFLECT_TYPE(MapEventActionAfterBattle, MapEventAction, eventData)
 
     void Execute() override {
-        GameManager::Instance()->CurrentPlayerState()->afterBattleEventID = eventData->eventData.eventID;
+        Record().afterBattleEventID = eventData->eventData.eventID;
         EventRun::Save();
     }
 
@@ -101,14 +101,14 @@ class MapEventActionAfterBattle : public MapEventAction {
 
 // How the reflection uses the skill of its class.
 std::string SkillCondition(const std::string& playerClass, SeededRandom& random) {
-    if (playerClass == "SORCERER") {
+    if (playerClass == NameOf(PlayerClass::SORCERER)) {
         AutoBattleSorcererCondition condition;
         for (auto type :
              {EnergyType::RedEnergy, EnergyType::BlueEnergy, EnergyType::GreenEnergy, EnergyType::WhiteEnergy})
             condition.energyConditions.push_back({type, random.Next(0, 10)});
         return ToSaveText(condition);
     }
-    if (playerClass == "BARD") {
+    if (playerClass == NameOf(PlayerClass::BARD)) {
         AutoBattleBardCondition condition;
         for (int count = random.Next(-1, 3); count > 0; count--) condition.songsIndex.push_back(random.Next(-1, 3));
         return ToSaveText(condition);
@@ -119,7 +119,7 @@ std::string SkillCondition(const std::string& playerClass, SeededRandom& random)
 } // namespace
 
 std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const MapTile& tile) const {
-    auto& hero = EventRun::Hero();
+    auto& hero = Hero();
     auto reflection = PlayerState::CloneFrom(hero);
     reflection->id = "Doppelganger Devor";
     SeededRandom random(SeedSubSystem(tile.Seed()).ItemsSeededSystem.Random); // the same after a restart

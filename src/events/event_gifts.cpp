@@ -29,13 +29,13 @@ REFLECTION_TYPE(MapEventActionGiveRandomItem, MapEventActionRewardBase, classIte
 
 void MapEventActionGiveCustomItem::Execute() {
     if (!itemToGive) return;
-    EventRun::Hero().AddItem(*itemToGive, true, true);
+    Hero().AddItem(*itemToGive, true, true);
     EventRun::Acknowledge(*itemToGive, false);
     EventRun::Save();
 }
 
 void MapEventActionItemsSelection::Execute() {
-    auto& hero = EventRun::Hero();
+    auto& hero = Hero();
     std::vector<std::shared_ptr<ItemScriptable>> items;
     hero.PendingBattleRewardsPickItemOptions.clear();
     for (auto& item : itemsToSelectFrom) {
@@ -57,7 +57,7 @@ void MapEventActionGiveRandomItem::Execute() {
     auto items = classItems ? EventRun::DrawRarity(rewardType, random) : allItems;
     if (items.empty()) return;
     auto item = GetRandomScriptable(random, items);
-    EventRun::Hero().AddItem(*item, true, true);
+    Hero().AddItem(*item, true, true);
     EventRun::Save();
     GameAnalyticsManager::TriggerReward("event", "item_" + std::to_string(item->ItemID));
 }
@@ -68,7 +68,7 @@ class MapEventActionUpgradeItem : public MapEventAction {
     REFLECT_TYPE(MapEventActionUpgradeItem, MapEventAction, ItemsToUpgrade, upgradePopup)
 
     void Execute() override {
-        EventRun::Hero().PendingPerkSmithsHammerUpgradePopupCount += ItemsToUpgrade;
+        Hero().PendingPerkSmithsHammerUpgradePopupCount += ItemsToUpgrade;
         EventRun::Save();
         UpgradePopup::OpenForOwed(upgradePopup, ItemsToUpgrade);
     }
@@ -83,7 +83,7 @@ class MapEventActionGiveRandomPerk : public MapEventActionRewardBase {
     REFLECT_TYPE(MapEventActionGiveRandomPerk, MapEventActionRewardBase, allPerks)
 
     void Execute() override {
-        auto& hero = EventRun::Hero();
+        auto& hero = Hero();
         auto& random = EventRun::Tile().SeedSubSystem().PerksSeededSystem.Random;
         auto drawn = PerkOffer::Draw(hero, PerkOffer::NotOwned(hero, allPerks), 1, random);
         if (!drawn.empty()) EventRun::AddPerk(drawn[0], true, "Map Event Action Give Random Perk");
@@ -107,7 +107,7 @@ class MapEventActionGiveResources : public MapEventActionRewardBase {
         std::vector<ResourceRequirement> amounts;
         for (auto& [resource, range] : resources)
             amounts.push_back({resource, float(range.CalculateAmount(SeedManager::RunStream()))});
-        EventRun::Hero().AddResources(amounts, goldToReward, EventRun::GreedyExtra(goldToReward), true);
+        Hero().AddResources(amounts, goldToReward, EventRun::GreedyExtra(goldToReward), true);
     }
 
     std::vector<ResourceRandomQuantity> resources;
@@ -144,6 +144,6 @@ class MapEventActionBardHelpAction : public MapEventAction {
 
 void MapEventActionGiveCustomPerk::Execute() {
     if (!perkToGive) return;
-    EventRun::Hero().PendingEventCustomPerkID = 0;
+    Hero().PendingEventCustomPerkID = 0;
     EventRun::AddPerk(perkToGive, true, "Map Event Action Give Custom Perk");
 }

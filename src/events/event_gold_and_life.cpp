@@ -21,7 +21,7 @@ void MapEventActionGiveCustomGold::Setup(MapEventButton& button) {
     button.AddNote({"Events", "event_gold", {goldToGive}});
 }
 
-void MapEventActionGiveCustomGold::Execute() { EventRun::Hero().AddResources({}, goldToGive, 0, goldToGive > 0); }
+void MapEventActionGiveCustomGold::Execute() { Hero().AddResources({}, goldToGive, 0, goldToGive > 0); }
 
 namespace {
 
@@ -88,7 +88,7 @@ class MapEventActionHealForCoins : public PaidAction {
         healAmount = EventRun::LifeShare(healPercent);
         float gold = goldRequirement + EventRun::TowerSurcharge(goldRequirement);
         SetPrice(button, gold, localizedString.With({healAmount, gold}));
-        auto& stats = EventRun::Hero().baseStats;
+        auto& stats = Hero().baseStats;
         if (stats.CurrentHP >= stats.MaxHP()) button.Disable();
     }
     void Execute() override {
@@ -157,12 +157,12 @@ class MapEventActionTakePercentDamageByModifierRarity : public MapEventActionTak
 class MapEventActionReduceMaxHP : public MapEventAction {
     REFLECT_TYPE(MapEventActionReduceMaxHP, MapEventAction, hpReductionValue, localizedString)
 
-    float Amount() const { return float(Round(EventRun::Hero().baseStats.BaseMaxHp * hpReductionValue)); }
+    float Amount() const { return float(Round(Hero().baseStats.BaseMaxHp * hpReductionValue)); }
 
     void Setup(MapEventButton& button) override { button.AddNote(localizedString.With({Amount()})); }
     void Execute() override {
         float amount = Amount();
-        EventRun::Hero().baseStats.BaseMaxHp -= amount;
+        Hero().baseStats.BaseMaxHp -= amount;
         EventRun::ShowLostLife(amount);
         EventRun::Save();
     }

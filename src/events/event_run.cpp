@@ -17,7 +17,6 @@
 #include "services/crash_report_context.h"
 #include "services/game_analytics_manager.h"
 
-PlayerState& EventRun::Hero() { return *GameManager::Instance()->playerState; }
 MapTile& EventRun::Tile() { return *Map::Instance()->currentPlayerTile; }
 void EventRun::Save() { GameManager::Instance()->SavePlayerState(); }
 

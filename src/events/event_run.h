@@ -1,18 +1,17 @@
-// The run as the consequences of map events see it: the hero, the tile where it happens, and the ways in which
-// life and gold change there.
+// The run as the consequences of map events see it: the tile where it happens, and the ways in which life and gold
+// change there.
 #pragma once
 
 #include "app/popup_manager.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "map/map_tile.h"
 
 class ItemScriptable;
 class Perk;
-class PlayerState;
 
 namespace EventRun {
 
-PlayerState& Hero();
 MapTile& Tile();
 void Save();
 

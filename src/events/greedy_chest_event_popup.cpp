@@ -21,7 +21,7 @@ class GreedyChestEventPopup : public EventPopup {
     REFLECT_TYPE(GreedyChestEventPopup, EventPopup, own, PlaceItemLabel)
 
     bool Prepare(MapEventAsset&) override {
-        own->ShowItems(EventRun::Hero());
+        own->ShowItems(Hero());
         own->OnGrabItem.Add(this, &GreedyChestEventPopup::OnGrabItem);
         own->OnDropItem.Add(this, &GreedyChestEventPopup::OnItemDropped);
         return true;

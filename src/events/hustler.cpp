@@ -19,10 +19,10 @@ struct HustlerDeravEventMetadata {
 
     static HustlerDeravEventMetadata Read(const std::string& eventTitle) {
         HustlerDeravEventMetadata metadata;
-        if (auto* saved = EventRun::Hero().EventsMetadata.Find(eventTitle)) FromSaveText(*saved, metadata);
+        if (auto* saved = Hero().EventsMetadata.Find(eventTitle)) FromSaveText(*saved, metadata);
         return metadata;
     }
-    void Write(const std::string& eventTitle) const { EventRun::Hero().EventsMetadata[eventTitle] = ToSaveText(*this); }
+    void Write(const std::string& eventTitle) const { Hero().EventsMetadata[eventTitle] = ToSaveText(*this); }
 };
 
 class MapEventActionHustlerPlayEvent : public MapEventAction {

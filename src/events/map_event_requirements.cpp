@@ -2,10 +2,9 @@
 #include "city/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
+#include "core/current_run.h"
 #include "core/game_state.h"
 #include "core/map_event_data.h"
-#include "core/player_state.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
@@ -14,8 +13,6 @@
 
 namespace {
 
-GameManager& Game() { return *GameManager::Instance(); }
-const PlayerState& Hero() { return *Game().playerState; }
 AssetDataManager& Registry() { return *AssetDataManager::Instance(); }
 
 class MapEventBardProgressRequirement : public IMapEventMetaRequirement {

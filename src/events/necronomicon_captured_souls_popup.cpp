@@ -1,7 +1,6 @@
 #include "events/necronomicon_captured_souls_popup.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/ui/button.h"
 #include "items/inventory_management.h"
 #include "items/item_manager.h"
@@ -9,7 +8,7 @@
 
 REFLECTION_TYPE(NecronomiconCapturedSoulsPopup, ItemOfferPopup, closeButton)
 
-static auto& Pending() { return GameManager::Instance()->playerState->PendingNecronomiconTrappedSouls; }
+static auto& Pending() { return Hero().PendingNecronomiconTrappedSouls; }
 
 void NecronomiconCapturedSoulsPopup::Setup(std::vector<NecronomiconCapturedSoulData>& chosenSoulsData) {
     ChosenSoulsData = &chosenSoulsData;

@@ -1,9 +1,8 @@
 #include "events/pick_reward_popup.h"
 
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "core/random_extensions.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
@@ -19,8 +18,6 @@
 REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton)
 
 static constexpr const char* HAS_REROLLED_REWARD_PREFERENCE_KEY = "ChestPickUpRewardReroll";
-
-static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 
 // The hero's page stays in reach.
 static void RaiseHeroButton(bool inFront) {
@@ -39,7 +36,7 @@ void PickRewardPopup::Setup(std::vector<std::shared_ptr<ItemScriptable>> rewardI
                             bool reroll) {
     auto& hero = Hero();
     std::erase(rewardItems, nullptr);
-    GameManager::Instance()->CurrentPlayerState()->pendingRewardListType = rewardListType;
+    Record().pendingRewardListType = rewardListType;
     hero.PendingPickItemReward = true;
     hero.PendingPickItemRewardOptions.clear();
     std::vector<Offer> shown;
@@ -63,7 +60,7 @@ void PickRewardPopup::Setup(const std::vector<int>& rewardIDs, const std::string
 }
 
 void PickRewardPopup::Forget() {
-    GameManager::Instance()->CurrentPlayerState()->pendingRewardListType = NameOf(RewardListType::NormalChest);
+    Record().pendingRewardListType = NameOf(RewardListType::NormalChest);
     Hero().PendingPickItemReward = false;
     Hero().PendingPickItemRewardOptions.clear();
     GameManager::Instance()->SavePlayerState();

@@ -2,18 +2,15 @@
 
 #include "app/audio_system.h"
 #include "app/localize_smart_text.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/quest_events.h"
 #include "engine/ui/button.h"
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(RestPopup, OptionPopup, maxHpButton, restButton, laterButton, healPercent, maxHp, healDescriptionLabel,
                 maxHealDescriptionLabel)
-
-static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 
 void RestPopup::Open() {
     OptionPopup::Open();

@@ -1,10 +1,9 @@
 #include "events/shop_popup.h"
 
 #include "app/audio_system.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/purse.h"
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
@@ -25,8 +24,6 @@
 REFLECTION_TYPE(ShopPopup, OptionPopup, Inventory, allForceItems, allPosiblesItems, MinItemsCount, MaxItemsCount,
                 RarityWeightedList, closedShopView, openShopView, shopView, anvilView, discountView, shopViewButton,
                 anvilViewButton, closeButton, confirmUpgradeButton, costContainer, costLabel, confirmButtonLabel, anvil)
-
-static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 
 void ShopPopup::Start() {
     SetupShop();
@@ -77,7 +74,7 @@ void ShopPopup::Restore(ItemData& stock, const ShopData& saved) {
 void ShopPopup::Generate(ItemData& stock) {
     int count = Random.Next(MinItemsCount, MaxItemsCount + 1);
     for (auto& item : allForceItems) TryAddItem(stock, *item);
-    auto level = size_t(GameManager::Instance()->CurrentPlayerState()->mapLevel);
+    auto level = size_t(Record().mapLevel);
     auto& chances = RarityWeightedList.at(std::min(level, RarityWeightedList.size() - 1));
     auto left = allPosiblesItems;
     std::erase_if(left, [](auto& item) { return !item->CanBeShown(); });
@@ -157,7 +154,7 @@ void ShopPopup::OnItemPurchase(Item* item) {
     AudioSystem::TriggerEvent("OnBuyItem");
     auto* quests = QuestEvents::Instance();
     if (std::exchange(firstIsFree, false)) {
-        GameManager::Instance()->CurrentPlayerState()->MarkAsPickPocketed(mapTile->Index());
+        Record().MarkAsPickPocketed(mapTile->Index());
         quests->OnItemPickPocketedFromShop.Raise();
     }
     Hero().ShopData = CurrentShopData;

@@ -1,6 +1,5 @@
 // Perks for the shops of the map.
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "events/shop_popup.h"
 #include "map/map_tile.h"
 #include "perks/powerups/power_up.h"
@@ -12,7 +11,7 @@ class PickpocketPowerUp : public MapPowerUp {
     REFLECT_TYPE(PickpocketPowerUp, MapPowerUp, Order)
 
     void OnMapEventOptionSetup(OptionPopup& popup, MapTile& tile) const override {
-        auto& robbed = GameManager::Instance()->CurrentPlayerState()->pickpocketShopsTileIndexes;
+        auto& robbed = Record().pickpocketShopsTileIndexes;
         if (auto* shop = dynamic_cast<ShopPopup*>(&popup))
             shop->firstIsFree = std::find(robbed.begin(), robbed.end(), tile.Index()) == robbed.end();
     }

@@ -33,7 +33,7 @@ class CustomItemEventPopup : public EventPopup {
 
     bool Prepare(MapEventAsset& event) override {
         auto item = GetRandomScriptable(Random, AssetDataManager::Instance()->AllAscendedItems);
-        auto stats = std::make_shared<const CharacterStats>(EventRun::Hero().baseStats);
+        auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
         auto& card = *Item::MakeAlone(item->Clone(), stats, OfferContainer(), false)->GetObject().GetRect();
         float scale = OfferContainer()->GetRect()->LocalScale().y * card.LocalScale().y;
         OfferContainer()->Parent()->Get<LayoutElement>()->minSize.y = card.Size().y * scale;
@@ -50,7 +50,7 @@ class DoppelgangerSuccessEventPopup : public EventPopup {
     REFLECT_TYPE(DoppelgangerSuccessEventPopup, EventPopup)
 
     bool Prepare(MapEventAsset& event) override {
-        auto& hero = EventRun::Hero();
+        auto& hero = Hero();
         if (auto* selection = event.FirstAction<MapEventActionItemsSelection>(0)) {
             selection->itemsToSelectFrom.clear();
             for (auto& item : hero.currentInventory->itemData)
@@ -66,7 +66,7 @@ class TheSacrificeEventPopup : public EventPopup {
     REFLECT_TYPE(TheSacrificeEventPopup, EventPopup, modifierViewTemplate)
 
     bool Prepare(MapEventAsset& event) override {
-        auto& curses = EventRun::Hero().AllModifiers;
+        auto& curses = Hero().AllModifiers;
         if (curses.empty()) return false;
         auto curse = GetRandom(Random, curses);
         modifierViewTemplate.Instantiate(OfferContainer())->Get<ModifierView>()->Setup(curse, nullptr, false);
@@ -82,7 +82,7 @@ class TwistedGiftEventPopup : public EventPopup {
     REFLECT_TYPE(TwistedGiftEventPopup, EventPopup, perkViewTemplate)
 
     bool Prepare(MapEventAsset& event) override {
-        auto& hero = EventRun::Hero();
+        auto& hero = Hero();
         auto candidates = PerkOffer::NotOwned(hero, hero.currentClassData()->allPosiblePerks);
         if (candidates.empty()) return false;
         auto remembered = std::find_if(candidates.begin(), candidates.end(),

@@ -1,8 +1,8 @@
 // Events that appear only while there is something to win for good: another class, or a pet. And the signs
 // on the map that somebody is about who could become a hero.
 #include "city/pet_scriptable.h"
+#include "core/account.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "engine/draw/sprite_renderer.h"
 #include "events/map_event_asset.h"
 #include "quests/quest_manager.h"
@@ -12,12 +12,12 @@ namespace {
 // Where somebody is met who becomes a hero once the tavern's quest is done.
 bool IsWanted(const Shared<QuestDefinition>& quest) {
     auto* quests = QuestManager::Instance();
-    return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isTavernUnlocked() && quests &&
+    return TownHall().isTavernUnlocked() && quests &&
            std::find(quests->activeQuests.begin(), quests->activeQuests.end(), quest) != quests->activeQuests.end();
 }
-bool IsPlayed(std::string_view heroClass) {
+bool IsPlayed(PlayerClass heroClass) {
     auto& record = GameManager::Instance()->CurrentPlayerState();
-    return record && record->Class == heroClass;
+    return record && record->Class == NameOf(heroClass);
 }
 
 class ThiefUnlockMapEventAsset : public MapEventAsset {
@@ -40,13 +40,13 @@ class BardUnlockMapEventAsset : public MapEventAsset {
 };
 class AlchemistUnlockMapEventAsset : public MapEventAsset {
     REFLECT_TYPE(AlchemistUnlockMapEventAsset, MapEventAsset, alchemistQuestDefinition)
-    bool Unlocked() const override { return IsPlayed("SORCERER") && IsWanted(alchemistQuestDefinition); }
+    bool Unlocked() const override { return IsPlayed(PlayerClass::SORCERER) && IsWanted(alchemistQuestDefinition); }
 
     Shared<QuestDefinition> alchemistQuestDefinition;
 };
 class NecromancerUnlockMapEventAsset : public MapEventAsset {
     REFLECT_TYPE(NecromancerUnlockMapEventAsset, MapEventAsset, necromancerUnlockQuest)
-    bool Unlocked() const override { return IsPlayed("PALADIN") && IsWanted(necromancerUnlockQuest); }
+    bool Unlocked() const override { return IsPlayed(PlayerClass::PALADIN) && IsWanted(necromancerUnlockQuest); }
 
     Shared<QuestDefinition> necromancerUnlockQuest;
 };
@@ -58,7 +58,7 @@ protected:
 
 private:
     void Start() override {
-        if (!CanBeUnlocked(*GameManager::Instance()->CurrentGameState())) GetObject().SetActive(false);
+        if (!CanBeUnlocked(Account())) GetObject().SetActive(false);
     }
 };
 class HasToTurnOnIfThiefCanBeUnlock : public ClassUnlockHint {
@@ -89,7 +89,7 @@ class HasToTurnOnIfAlchemistCanBeUnlock : public ClassUnlockHint {
 class HasToTurnOnIfNecromancerCanBeUnlock : public ClassUnlockHint {
     REFLECT_TYPE(HasToTurnOnIfNecromancerCanBeUnlock, Component, necromancerUnlockQuest)
     bool CanBeUnlocked(const GameState& account) const override {
-        return !account.NecromancerUnlocked && IsPlayed("PALADIN") && IsWanted(necromancerUnlockQuest);
+        return !account.NecromancerUnlocked && IsPlayed(PlayerClass::PALADIN) && IsWanted(necromancerUnlockQuest);
     }
 
     Shared<QuestDefinition> necromancerUnlockQuest;
@@ -120,9 +120,7 @@ class HasToTurnOnIfPetCanBeUnlock : public ClassUnlockHint {
 class PetTameMapEventAsset : public MapEventAsset {
     REFLECT_TYPE(PetTameMapEventAsset, MapEventAsset)
 
-    bool Unlocked() const override {
-        return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked();
-    }
+    bool Unlocked() const override { return TownHall().isPetHouseUnlocked(); }
     bool InMapRequirementCheck(const std::vector<Shared<MapEventAsset>>& currentEvents) const override {
         return std::none_of(currentEvents.begin(), currentEvents.end(),
                             [](auto& event) { return dynamic_cast<const PetTameMapEventAsset*>(event.get()); });

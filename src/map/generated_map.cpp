@@ -2,8 +2,7 @@
 
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/bezier_spline.h"
@@ -26,25 +25,21 @@ void GeneratedMap::Awake() {
     if (!startingTile) throw std::runtime_error(GetObject().name + " has no starting tile");
 }
 
-template <class T> static T& NewTile(Object& object) { return object.Add<T>(); }
-
 void GeneratedMap::MakeTile(const DrawnTile& drawn, Object& parent) {
     auto* object = Object::Create(drawn.name, &parent);
     object->GetTransform().SetLocalPosition(ToWorld(drawn.at));
-    MapTile* tile;
-    if (drawn.kind == DrawnTile::Kind::Key) {
-        auto& key = NewTile<KeyMapTile>(*object);
-        if (!keyMapTile) keyMapTile = &key;
-        tile = &key;
-    } else if (drawn.kind == DrawnTile::Kind::Door) {
-        doorMapTiles.push_back(&NewTile<DoorMapTile>(*object));
-        tile = doorMapTiles.back();
-    } else if (drawn.kind == DrawnTile::Kind::TowerDoor) {
-        auto& door = NewTile<TowerDoorMapTile>(*object);
+    MapTile* tile = nullptr;
+    switch (drawn.kind) {
+    case DrawnTile::Kind::Plain: tile = &object->Add<MapTile>(); break;
+    case DrawnTile::Kind::Key: tile = keyMapTile = &object->Add<KeyMapTile>(); break;
+    case DrawnTile::Kind::Door: tile = doorMapTiles.emplace_back(&object->Add<DoorMapTile>()); break;
+    case DrawnTile::Kind::TowerDoor: {
+        auto& door = object->Add<TowerDoorMapTile>();
         door.difficulty = drawn.difficulty;
-        doorMapTiles.push_back(&door);
-        tile = &door;
-    } else tile = &NewTile<MapTile>(*object);
+        tile = doorMapTiles.emplace_back(&door);
+        break;
+    }
+    }
     allMapTiles.push_back(tile);
     tile->startingTile = drawn.startingTile;
     if (drawn.startingTile && !startingTile) startingTile = tile;
@@ -101,6 +96,4 @@ void GeneratedMap::CreateRandomMap() {
     MapUtils::SetUpMapTile(*levels.at(size_t(game.CurrentPlayerState()->mapLevel)), *this);
 }
 void GeneratedMap::LoadMap() { MapUtils::LoadMapTiles(*this); }
-bool GeneratedMap::HasDataToLoad() const {
-    return !GameManager::Instance()->CurrentPlayerState()->mapData.tilesData.empty();
-}
+bool GeneratedMap::HasDataToLoad() const { return !Record().mapData.tilesData.empty(); }

@@ -5,9 +5,8 @@
 #include "app/scene_transition_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "core/resources_manager.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
@@ -64,7 +63,7 @@ void Map::OpenTile(MapTile& tile) {
 
 void Map::AfterOpening(OptionPopup& popup) {
     popup.Setup(*currentPlayerTile);
-    for (auto& powerUp : GameManager::Instance()->playerState->baseStats.GetAllMapPowerUps())
+    for (auto& powerUp : Hero().baseStats.GetAllMapPowerUps())
         powerUp->OnMapEventOptionSetup(popup, *currentPlayerTile);
     mapUI->OnOptionEnded.Remove(this, &Map::OnOptionEnded); // of a dialog that was left for later
     mapUI->OnOptionEnded.Add(this, &Map::OnOptionEnded);

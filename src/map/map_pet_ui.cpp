@@ -1,10 +1,10 @@
 #include "map/map_pet_ui.h"
 
 #include "city/pet_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/player_state.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -40,7 +40,7 @@ std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
 }
 
 void MapPetUI::RefreshPetView() {
-    bool hasHouse = GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked();
+    bool hasHouse = TownHall().isPetHouseUnlocked();
     auto pet = hasHouse ? PetAlong() : nullptr;
     petUIContainer->SetActive(!!pet);
     if (pet) playerPetUIView->sprite = SpriteRef("pet-" + pet->deravName);

@@ -1,7 +1,6 @@
 #include "map/map_player_stats_ui.h"
 
 #include "app/localize_smart_text.h"
-#include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/numbers.h"
@@ -18,14 +17,6 @@ Color MapPlayerStatsUI::LifeColor(float share) const {
 
 static std::string Of(float amount, float whole) { return NumberText(amount) + " / " + NumberText(whole); }
 
-// What leads to the next level; above the last one as much as to the last one.
-static float Threshold(const PlayerState& state) {
-    auto definition = state.currentClassData();
-    if (!definition || definition->LevelThresholds.empty()) return 1;
-    auto& thresholds = definition->LevelThresholds;
-    return float(thresholds[size_t(std::clamp(state.baseStats.Level - 1, 0, int(thresholds.size()) - 1))]);
-}
-
 void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     float life = state.baseStats.CurrentHP, whole = state.baseStats.MaxHP();
     HpBar->fillAmount = life / whole;
@@ -33,7 +24,7 @@ void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     auto& run = GameManager::Instance()->playerState; // a curse may hide the numbers
     HpLabel->text = run && run->HasUnknownModifier() ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
 
-    float threshold = Threshold(state);
+    float threshold = float(std::max(state.ExperienceToLevelUp(), 1));
     if (expBar) expBar->fillAmount = float(state.EXP) / threshold;
     if (expLabel) expLabel->text = Of(float(state.EXP), threshold);
     if (levelLabel) levelLabel->Setup(state.baseStats.Level);

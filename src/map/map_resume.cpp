@@ -3,14 +3,13 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/save_manager.h"
-#include "engine/json.h"
 #include "engine/log.h"
 #include "events/map_event_actions.h"
 #include "map/map.h"
 #include "map/map_ui.h"
+#include "map/map_utils.h"
 #include "map/option_popup.h"
 #include "services/crash_report_context.h"
 
@@ -30,17 +29,10 @@ void Map::CheckForLastOpenedPopup() {
 }
 
 static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resume, const MapTile& tile, bool isBoss) {
-    auto* registry = AssetDataManager::Instance();
-    std::vector<Shared<EnemyAIBase>> enemies;
-    std::vector<std::string> ids;
-    auto saved = Json::parse(resume.enemyName, nullptr, false);
-    if (saved.is_array()) ReadValue(saved, ids, JsonForm::Save);
-    if (auto* reflection = ids.empty() ? nullptr : MapEventActionFightClone::Find(ids[0]))
-        return reflection->MakeEncounter(tile);
-    for (auto& id : ids)
-        if (auto enemy = registry->GetEnemy(id)) enemies.push_back(enemy);
+    auto enemies = MapUtils::ReadEnemies(resume.enemyName);
     if (enemies.empty()) return nullptr;
-    auto& allies = registry->AllAllyByID();
+    if (auto* reflection = MapEventActionFightClone::Find(enemies[0]->enemyID)) return reflection->MakeEncounter(tile);
+    auto& allies = AssetDataManager::Instance()->AllAllyByID();
     auto ally = allies.find(resume.allyID);
     return std::make_shared<EncounterData>(enemies, tile.BattleEnviroment(), false, isBoss, tile.Seed(),
                                            std::vector<std::shared_ptr<PlayerState>>{}, nullptr,
@@ -63,7 +55,7 @@ bool Map::ReopenTile(const LastPopupOpened& resume) {
         std::vector<std::string> names;
         for (auto& enemy : encounter->EnemyBrainInstance) names.push_back(enemy->enemyName);
         CrashReportContext::TrackActionOpenEncounter(names, "Last Opened Popup");
-        auto& startedBy = GameManager::Instance()->CurrentPlayerState()->SavedEventData;
+        auto& startedBy = Record().SavedEventData;
         bool byEvent = !startedBy.empty() && startedBy == encounter->EnemyBrainInstance[0]->enemyID;
         popup->SetupEnemy(encounter, byEvent);
     }

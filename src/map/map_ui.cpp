@@ -2,9 +2,8 @@
 
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "core/run_mode_records.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
@@ -77,7 +76,7 @@ void MapUI::UpdateMapLevelLabel() {
 }
 
 void MapUI::UpdateModifiersUI() {
-    if (Map::Instance()->currentMap->isTower) modifiersUI->Setup(GameManager::Instance()->playerState->AllModifiers);
+    if (Map::Instance()->currentMap->isTower) modifiersUI->Setup(Hero().AllModifiers);
 }
 
 void MapUI::UpdateStats() {

@@ -2,7 +2,7 @@
 
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
+#include "core/current_run.h"
 #include "core/resource_definition.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -10,20 +10,16 @@
 #include "map/generated_map.h"
 #include "map/tile_validators.h"
 
-static PlayerStateData& Record() { return *GameManager::Instance()->CurrentPlayerState(); }
 static void Remember(const MapTile& tile) { Record().mapData.tilesData.push_back(MapUtils::Memento(tile)); }
 
 // ---- saved tiles
 
 MapTileMemento MapUtils::Memento(const MapTile& tile) {
     MapTileMemento memento{.id = tile.GetObject().name, .seed = tile.Seed(), .type = tile.type};
-    if (tile.type == MapTileType::ENCOUNTER) {
-        std::vector<std::string> ids;
-        for (auto& enemy : tile.currentEnemy) ids.push_back(enemy->enemyID);
-        memento.data = WriteValue(ids, JsonForm::Save);
-    } else if (tile.type == MapTileType::EVENT) memento.data = tile.currentEvent->name;
+    if (tile.type == MapTileType::ENCOUNTER) memento.data = SavedEnemies(tile.currentEnemy);
+    else if (tile.type == MapTileType::EVENT) memento.data = tile.currentEvent->name;
     else if (tile.type == MapTileType::CUSTOM) memento.data = tile.popupName;
-    else if (tile.type == MapTileType::RESOURCE) memento.data = WriteValue(*tile.resourceData, JsonForm::Save);
+    else if (tile.type == MapTileType::RESOURCE) memento.data = ToSaveText(*tile.resourceData);
     return memento;
 }
 
@@ -33,11 +29,19 @@ void MapUtils::SetEvent(MapTile& tile, const std::string& eventName) {
     if (tile.currentEvent) tile.popupName = tile.currentEvent->EventPopupTemplate;
 }
 
-static std::vector<Shared<EnemyAIBase>> ReadEnemies(const std::string& ids) {
-    std::vector<Shared<EnemyAIBase>> enemies;
-    for (auto& id : nlohmann::json::parse(ids, nullptr, false))
-        if (auto enemy = id.is_string() ? AssetDataManager::Instance()->GetEnemy(id) : nullptr)
-            enemies.push_back(enemy);
+std::string MapUtils::SavedEnemies(const Enemies& enemies) {
+    std::vector<std::string> ids;
+    for (auto& enemy : enemies) ids.push_back(enemy->enemyID);
+    return ToSaveText(ids);
+}
+
+MapUtils::Enemies MapUtils::ReadEnemies(const std::string& saved) {
+    std::vector<std::string> ids;
+    auto list = Json::parse(saved, nullptr, false);
+    if (list.is_array()) ReadValue(list, ids, JsonForm::Save);
+    Enemies enemies;
+    for (auto& id : ids)
+        if (auto enemy = AssetDataManager::Instance()->GetEnemy(id)) enemies.push_back(enemy);
     return enemies;
 }
 
@@ -54,9 +58,7 @@ void MapUtils::Load(const MapTileMemento& memento, MapTile& tile) {
         known = tile.currentEvent != nullptr;
     } else if (memento.type == MapTileType::CUSTOM) tile.popupName = memento.data;
     else if (memento.type == MapTileType::RESOURCE) {
-        auto json = Json::parse(memento.data, nullptr, false);
-        tile.resourceData.emplace();
-        if (!json.is_discarded()) ReadValue(json, *tile.resourceData, JsonForm::Save);
+        FromSaveText(memento.data, tile.resourceData.emplace());
         known = !tile.resourceData->resourceType.empty();
     }
     if (known) return;

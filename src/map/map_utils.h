@@ -19,6 +19,10 @@ public:
     static void LoadMapTiles(GeneratedMap& map);
 
     static MapTileMemento Memento(const MapTile& tile);
+    // An encounter as runs remember it: the ids of its enemies. Whom the game no longer knows has left.
+    using Enemies = std::vector<Shared<EnemyAIBase>>;
+    static std::string SavedEnemies(const Enemies& enemies);
+    static Enemies ReadEnemies(const std::string& saved);
     static void Load(const MapTileMemento& memento, MapTile& tile);
     static void SetEvent(MapTile& tile, const std::string& eventName); // unknown: nothing is there
 

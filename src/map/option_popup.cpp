@@ -9,6 +9,7 @@
 #include "events/map_event_asset.h"
 #include "items/map_inventory.h"
 #include "map/map.h"
+#include "map/map_utils.h"
 
 REFLECTION_TYPE(OptionPopup, BasePopUp, popupType, inventoryOpen)
 
@@ -25,9 +26,8 @@ void OptionPopup::Setup(MapTile& tile) {
     LastPopupOpened resume{.type = popupType, .popupName = TemplateName()};
     if (mapEvent) resume.eventID = mapEvent->eventData.eventID;
     if (data) {
-        std::vector<std::string> ids;
-        for (auto& enemy : data->EnemyBrainInstance) ids.push_back(enemy->enemyID);
-        resume.enemyName = WriteValue(ids, JsonForm::Save);
+        auto& enemies = data->EnemyBrainInstance;
+        resume.enemyName = MapUtils::SavedEnemies({enemies.begin(), enemies.end()});
         if (data->ForcedAllyDefinition) resume.allyID = data->ForcedAllyDefinition->id;
     }
     game.CurrentPlayerState()->lastPopupOpened = std::move(resume);

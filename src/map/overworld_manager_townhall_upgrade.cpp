@@ -4,9 +4,9 @@
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "engine/log.h"
 #include "engine/rays.h"
 #include "map/overworld_map.h"
@@ -17,7 +17,7 @@ REFLECTION_TYPE(OverworldManagerTownhallUpgrade, Component, storyMap, towerMap, 
                 discoverSound)
 
 static Shared<TownHallZoneUnlockScriptable> LastPurchase() {
-    auto& purchased = GameManager::Instance()->CurrentGameState()->TownHallUpgrades.PurchasedUpgrades;
+    auto& purchased = TownHall().PurchasedUpgrades;
     for (auto& upgrade : AssetDataManager::Instance()->townhallUpgradeScriptables)
         if (!purchased.empty() && upgrade->upgradeID == purchased.back())
             return std::dynamic_pointer_cast<const TownHallZoneUnlockScriptable>(upgrade);

@@ -1,8 +1,7 @@
 // The pet that walks over the run map at the hero's side.
 #include "city/pet_scriptable.h"
+#include "core/account.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "engine/draw/sprite_renderer.h"
 #include "map/map.h"
 #include "map/map_pet_ui.h"
@@ -16,7 +15,7 @@ class PlayerMapPetHandler : public Component {
     void Start() override {
         if (auto* map = Map::Instance())
             map->GameEventSystem.AddEventListener<OnStateModificatedEvent>(this, &PlayerMapPetHandler::SetupPet);
-        if (GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPetHouseUnlocked()) SetupPet();
+        if (TownHall().isPetHouseUnlocked()) SetupPet();
     }
 
 private:

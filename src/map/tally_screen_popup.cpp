@@ -2,8 +2,8 @@
 
 #include "app/localize_smart_text.h"
 #include "city/resource_cost_item.h"
+#include "core/account.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/purse.h"
 #include "core/resources_manager.h"
@@ -74,7 +74,7 @@ void TallyScreenPopup::ShowResources() {
 }
 
 void TallyScreenPopup::GiveExtraRewards() {
-    auto& account = *GameManager::Instance()->CurrentGameState();
+    auto& account = Account();
     extraCoins = std::ceil(coinsRewarded * extraRewardPercentage);
     Purse::OfAccount().Earn({.gold = extraCoins});
     for (auto& each : resourcesCollected) {
@@ -91,7 +91,7 @@ void TallyScreenPopup::ShowExtraRewards() {
 // ---- A climb: every curse that was carried is worth something
 
 void TallyScreenPopup::SetupTowerRun(const PlayerState& state, bool hasWon) {
-    GameManager::Instance()->CurrentGameState()->LastTowerStateSelectedIndex = 0;
+    Account().LastTowerStateSelectedIndex = 0;
     curses = state.AllModifiers;
     noModsView->SetActive(curses.empty());
     modRewardsContainer->SetActive(!curses.empty());
@@ -131,7 +131,7 @@ Task<> TallyScreenPopup::ModifiersRewardAnimation(float coinModifierRewards, boo
 // ---- The run of the day: its first win is worth something
 
 void TallyScreenPopup::SetupDailyRun(const PlayerState& state, bool hasWon) {
-    auto& account = *GameManager::Instance()->CurrentGameState();
+    auto& account = Account();
     auto& won = account.DailyRunState.BestTimeWonDailyRunStatesBySeed;
     bool isFirst = !won.Find(state.GameSeed);
     KeepTime(state, hasWon);

@@ -1,12 +1,10 @@
 #include "map/tile_validators.h"
 
 #include "battle/combatants/enemy_ai_base.h"
-#include "core/game_manager.h"
+#include "core/current_run.h"
 #include "events/map_event_asset.h"
 #include "map/generated_map.h"
 #include "map/map.h"
-
-static PlayerStateData& Record() { return *GameManager::Instance()->CurrentPlayerState(); }
 
 bool EncounterTileValidator::IsAValidInstance(const WeightedEncounterTile& entry) {
     auto& seen = Record().enemiesSeen;

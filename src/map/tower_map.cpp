@@ -1,9 +1,8 @@
 #include "map/tower_map.h"
 
 #include "battle/combatants/enemy_ai_base.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
-#include "core/player_state.h"
+#include "core/account.h"
+#include "core/current_run.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
@@ -28,7 +27,7 @@ static std::vector<std::string> DrawEnemies(SeededRandom& random, WeightedList<W
 }
 
 static bool CampfiresHurt() {
-    for (auto& curse : GameManager::Instance()->playerState->MapModifiers())
+    for (auto& curse : Hero().MapModifiers())
         if (curse->modifierType == ModifierType::MAP_CAMPFIRE_DAMAGE) return true;
     return false;
 }
@@ -74,7 +73,7 @@ void TowerGeneratedMap::Fill() {
 }
 
 void TowerGeneratedMap::LoadMap() {
-    for (auto& memento : GameManager::Instance()->CurrentPlayerState()->mapData.tilesData)
+    for (auto& memento : Record().mapData.tilesData)
         if (auto* tile = FindTile(memento.id)) {
             if (memento.type == MapTileType::EVENT) LoadEvent(memento, *tile);
             else MapUtils::Load(memento, *tile);
@@ -109,9 +108,7 @@ void TowerGeneratedMap::LoadEvent(MapTileMemento& memento, MapTile& tile) {
     tile.SetSeed(memento.seed);
 }
 
-bool TowerDoorMapTile::CanOpen() const {
-    return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.maxTowerDifficultyLevelUnlocked >= difficulty;
-}
+bool TowerDoorMapTile::CanOpen() const { return TownHall().maxTowerDifficultyLevelUnlocked >= difficulty; }
 
 void TowerDoorMapTile::Start() {
     if (!view) return;

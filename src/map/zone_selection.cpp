@@ -21,8 +21,6 @@
 
 REFLECTION_TYPE(ZoneSelection, Component, bounds)
 
-static GameManager& Game() { return *GameManager::Instance(); }
-
 void ZoneSelection::Setup(const std::vector<Ref<ZoneArea>>& areas, UIBottomMenuBar& bottomMenuBar,
                           ZoneSelectionCameraController& camera, ZoneSelectionView& view) {
     allAreas = areas;

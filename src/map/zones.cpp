@@ -89,9 +89,8 @@ void ZoneManager::Awake() {
         for (auto& zone : group->zones) add(zone->name, zone);
     }
     for (auto& zone : TowerZones) add(zone->name, zone);
-    for (auto& zone : {TowerZoneEntrance, ArenaZone})
+    for (auto& zone : {TowerZoneEntrance, ArenaZone, tutorialZoneDefinition})
         if (zone) add(zone->name, zone);
-    add("TutorialZoneDefinition", tutorialZoneDefinition);
 }
 
 Shared<ZoneDefinition> ZoneManager::GetZoneByName(const std::string& name) const {

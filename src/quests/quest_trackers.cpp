@@ -2,10 +2,10 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/resource_definition.h"
@@ -217,9 +217,7 @@ protected:
     }
 
 private:
-    void CountAll() {
-        OverrideProgress(float(GameManager::Instance()->CurrentGameState()->ChallengesCompleted.size()));
-    }
+    void CountAll() { OverrideProgress(float(Account().ChallengesCompleted.size())); }
     // The tavern may have been built only now.
     void ListenInCity() {
         auto* city = LiveScene::Find(LiveScene::Kind::City);
@@ -237,7 +235,7 @@ class QuestRankedColosseumMatchFinishWithCoinsTracker : public QuestTracker {
 protected:
     void Listen(QuestEvents& moments) override {
         moments.OnRankedColosseumMatchEnded.Add(Ears(), [this] {
-            auto& arena = GameManager::Instance()->CurrentGameState()->arenaState;
+            auto& arena = Account().arenaState;
             if (arena.playerStateData && arena.playerStateData->Gold >= targetCoins) AddProgress(1);
         });
     }

@@ -11,9 +11,8 @@
 #include "city/pets_manager.h"
 #include "city/shrine.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "core/purse.h"
 #include "core/random_extensions.h"
 #include "core/save_manager.h"
@@ -39,10 +38,6 @@
 namespace {
 
 constexpr int mostSteps = 3000;
-
-GameManager& Game() { return *GameManager::Instance(); }
-PlayerState& Hero() { return *Game().playerState; }
-PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
 
 class RunPlayer : public Referable {
 public:

@@ -2,7 +2,6 @@
 
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
-#include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
@@ -15,7 +14,7 @@
 
 namespace {
 
-GameManager& Game() { return *GameManager::Instance(); }
+using Enemies = std::vector<std::shared_ptr<EnemyAIBase>>;
 
 float Range(SeededRandom& random, float min, float max) { return min + float(random.NextDouble()) * (max - min); }
 
@@ -33,82 +32,91 @@ bool TakeDrop(PlayerState& hero, const std::vector<EnemyDropChance>& drops, Vict
 }
 
 // Elite guards of some towers take a curse with them.
-void LiftCurse(PlayerStateData& champion, const ZoneDefinition* zone,
-               const std::vector<std::shared_ptr<EnemyAIBase>>& enemies) {
+void LiftCurse(PlayerStateData& champion, const ZoneDefinition* zone, const Enemies& enemies) {
     auto* tower = dynamic_cast<const TowerZoneDefinition*>(zone);
     auto isElite = [](auto& enemy) { return enemy->enemyType == EnemyType::Elite; };
     if (tower && tower->EliteRemoveCurses && std::any_of(enemies.begin(), enemies.end(), isElite))
         champion.pendingModifiersToRemove++;
 }
 
-} // namespace
-
-int BattleRewards::ExperienceToLevelUp(const PlayerState& hero) {
-    auto definition = hero.currentClassData();
-    if (!definition || definition->LevelThresholds.empty()) return 0;
-    auto& thresholds = definition->LevelThresholds;
-    return thresholds[std::min(thresholds.size(), size_t(std::max(hero.baseStats.Level, 1))) - 1];
+// Who is trapped in the book brings neither things nor gold.
+void LeaveOutTrapped(const PlayerState& hero, Enemies& enemies) {
+    if (hero.playerClass != NameOf(PlayerClass::NECROMANCER)) return;
+    for (auto& soul : hero.PendingNecronomiconTrappedSouls) {
+        auto trapped =
+            std::find_if(enemies.begin(), enemies.end(), [&](auto& enemy) { return enemy->enemyID == soul.MonsterID; });
+        if (trapped != enemies.end()) enemies.erase(trapped);
+    }
 }
 
-VictoryPopupData BattleRewards::Take(const Run& run, PlayerState& hero, SeedSubSystem& random, bool& hasRoom) {
-    auto& record = Game().CurrentPlayerState();
-    auto zone = Game().CurrentZoneDefinition();
-    auto& enemies = run.encounter->EnemyBrainInstance;
-    if (record && record->isChampion) LiftCurse(*record, zone.get(), enemies);
-
-    // Who is trapped in the book brings neither things nor gold.
-    if (hero.playerClass == NameOf(PlayerClass::NECROMANCER))
-        for (auto& soul : hero.PendingNecronomiconTrappedSouls) {
-            auto trapped = std::find_if(enemies.begin(), enemies.end(),
-                                        [&](auto& enemy) { return enemy->enemyID == soul.MonsterID; });
-            if (trapped != enemies.end()) enemies.erase(trapped);
-        }
-
+// All that they could leave behind; the run remembers it, too.
+std::vector<EnemyDropChance> DropsOf(const Enemies& enemies, PlayerState& hero) {
     std::vector<EnemyDropChance> drops;
-    int minGold = 0, maxGold = 0;
     hero.PendingBattlePotentialRewards.clear();
     for (auto& enemy : enemies) {
-        auto& reward = enemy->rewards;
-        minGold += reward.minGold;
-        maxGold += reward.maxGold;
         auto& pending = hero.PendingBattlePotentialRewards.emplace_back();
         pending.enemyID = enemy->enemyID;
-        if (!reward.drops) continue;
-        for (auto& drop : reward.drops->drops) {
+        if (!enemy->rewards.drops) continue;
+        for (auto& drop : enemy->rewards.drops->drops) {
             pending.drops.push_back({drop.chance, drop.item->ItemID});
             drops.push_back(drop);
         }
     }
+    return drops;
+}
 
-    // Streams that nothing else in a battle draws from: however it was fought, the rewards are the same.
+Shared<ItemScriptable> Draw(const std::vector<EnemyDropChance>& drops, SeededRandom& random) {
     float total = 0, passed = 0;
     for (auto& drop : drops) total += drop.chance;
-    float roll = Range(random.DropsSeededSystem.Random, 0, total);
+    float roll = Range(random, 0, total);
     auto won = std::find_if(drops.begin(), drops.end(), [&](auto& drop) { return roll < (passed += drop.chance); });
+    return won == drops.end() ? nullptr : won->item;
+}
 
-    VictoryPopupData data;
-    if (won != drops.end()) data.rewardItem = won->item;
-    int extraExperience = zone ? zone->extraEXP : 0;
+void CountExperience(const PlayerState& hero, int toLevelUp, VictoryPopupData& data) {
+    auto& record = Game().CurrentPlayerState();
     if (record && record->isChampion) Game().features.addClimbedFloors.Raise(data.earnedExp);
     else data.earnedExp = (record ? record->mapLevel : 0) + 1;
-    data.earnedExp += extraExperience;
+    if (auto zone = Game().CurrentZoneDefinition()) data.earnedExp += zone->extraEXP;
     data.prevLevel = hero.baseStats.Level;
     data.currentExp = hero.EXP;
-    data.totalExpToLevelUp = ExperienceToLevelUp(*run.hero);
+    data.totalExpToLevelUp = toLevelUp;
     if (data.earnedExp + data.currentExp >= data.totalExpToLevelUp)
         QuestEvents::Instance()->OnReachedLevel.Raise(data.prevLevel + 1);
+}
 
+void CountGold(const PlayerState& hero, const Enemies& enemies, SeededRandom& random, VictoryPopupData& data) {
+    int least = 0, most = 0;
+    for (auto& enemy : enemies) {
+        least += enemy->rewards.minGold;
+        most += enemy->rewards.maxGold;
+    }
+    auto zone = Game().CurrentZoneDefinition();
+    float gold = std::nearbyint(Range(random, float(least), float(most + 1)));
     data.prevGold = hero.Gold;
-    auto& resources = random.ResourcesSeededSystem.Random;
-    float gold = std::nearbyint(Range(resources, float(minGold), float(maxGold + 1)));
     data.earnedGold = gold + std::nearbyint(gold * (zone ? zone->extraGoldRewardPercent : 0));
-    if (hero.baseStats.HasGreedyPerk())
-        for (auto& powerUp : hero.baseStats.GetAllMapPowerUps())
-            if (auto* greed = dynamic_cast<const GreedyPowerUp*>(powerUp.get())) {
-                data.extraEarnedGold = data.earnedGold * greed->EncounterGoldMultiplier() - data.earnedGold;
-                break;
-            }
+    if (!hero.baseStats.HasGreedyPerk()) return;
+    for (auto& powerUp : hero.baseStats.GetAllMapPowerUps())
+        if (auto* greed = dynamic_cast<const GreedyPowerUp*>(powerUp.get())) {
+            data.extraEarnedGold = data.earnedGold * greed->EncounterGoldMultiplier() - data.earnedGold;
+            return;
+        }
+}
 
+} // namespace
+
+VictoryPopupData BattleRewards::Take(const Run& run, PlayerState& hero, SeedSubSystem& random, bool& hasRoom) {
+    auto& record = Game().CurrentPlayerState();
+    auto& enemies = run.encounter->EnemyBrainInstance;
+    if (record && record->isChampion) LiftCurse(*record, Game().CurrentZoneDefinition().get(), enemies);
+    LeaveOutTrapped(hero, enemies);
+
+    // Streams that nothing else in a battle draws from: however it was fought, the rewards are the same.
+    VictoryPopupData data;
+    auto drops = DropsOf(enemies, hero);
+    data.rewardItem = Draw(drops, random.DropsSeededSystem.Random);
+    CountExperience(hero, run.hero->ExperienceToLevelUp(), data);
+    CountGold(hero, enemies, random.ResourcesSeededSystem.Random, data);
     hasRoom = TakeDrop(hero, drops, data);
     return data;
 }

@@ -12,6 +12,4 @@ struct BattleRewards {
     // For the hero as the battle has made it. The item is its own at once, where there is room; experience and gold
     // come with Run::TakeVictory.
     static VictoryPopupData Take(const Run& run, PlayerState& hero, SeedSubSystem& random, bool& hasRoom);
-
-    static int ExperienceToLevelUp(const PlayerState& hero); // from the present level
 };

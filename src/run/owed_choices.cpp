@@ -4,10 +4,9 @@
 #include "battle/flow/victory_dialogs.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/purse.h"
 #include "engine/log.h"
 #include "events/necronomicon_captured_souls_popup.h"
@@ -26,10 +25,6 @@
 #include "services/crash_report_context.h"
 
 namespace {
-
-GameManager& Game() { return *GameManager::Instance(); }
-PlayerState& Hero() { return *Game().playerState; }
-PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
 
 template <class Dialog> Dialog* Open(const char* name) { return PopupManager::Instance()->OpenPopup<Dialog>(name); }
 

@@ -22,10 +22,8 @@
 
 namespace {
 
-GameManager& Game() { return *GameManager::Instance(); }
-
 void LevelUpOnce(PlayerState& state) {
-    int threshold = BattleRewards::ExperienceToLevelUp(state);
+    int threshold = state.ExperienceToLevelUp();
     if (threshold == 0 || state.EXP < threshold) return;
     state.baseStats.Level++;
     state.EXP -= threshold;

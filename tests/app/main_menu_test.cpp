@@ -15,7 +15,6 @@ namespace {
 
 class MainMenuTest : public PlayerTest {
 protected:
-    static GameManager& Game() { return *GameManager::Instance(); }
     static GameState& Account() { return *Game().CurrentGameState(); }
     void StartAndWait() {
         Start("Menu");

@@ -2,8 +2,7 @@
 #include "app/popups_overlays_handler.h"
 
 #include "app/popup_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "items/inventory_check.h"
 #include "support/player.h"
 
@@ -19,7 +18,6 @@ protected:
         Run(1);
     }
     static PopupsOverlaysHandler& Overlays() { return *PopupsOverlaysHandler::Instance(); }
-    static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 };
 
 TEST_F(PopupsOverlaysHandlerTest, TheBackpackOpensInFrontOfADialog) {

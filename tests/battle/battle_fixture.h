@@ -33,7 +33,6 @@ protected:
     BattleManager& Battle() const { return *BattleManager::Instance(); }
     Player& Hero() const { return *Battle().Player; }
     Enemy& Foe(size_t index) const;
-    GameManager& Game() const { return *GameManager::Instance(); }
 
 private:
     Ref<Object> scene;

@@ -30,7 +30,6 @@ protected:
         Preferences::Open({});
     }
 
-    static GameManager& Game() { return *GameManager::Instance(); }
     static SaveManager& Saves() { return *Game().saveManager; }
     static GameState& Account() { return *Saves().GameState; }
     static AssetDataManager& Registry() { return *AssetDataManager::Instance(); }

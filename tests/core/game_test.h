@@ -1,9 +1,8 @@
 // The whole game in a test, from its start on, with saves and services of its own.
 #pragma once
 
-#include "core/game_manager.h"
-#include "core/game_state.h"
-#include "core/player_state.h"
+#include "core/account.h"
+#include "core/current_run.h"
 #include "core/save_manager.h"
 #include "engine/frame.h"
 #include "platform/local/local_network.h"
@@ -13,8 +12,6 @@ class GameTest : public PlayerTest {
 protected:
     ~GameTest() override { LocalNetwork::Repair(); }
 
-    static GameManager& Game() { return *GameManager::Instance(); }
-    static GameState& Account() { return *Game().CurrentGameState(); }
     static SaveManager& Saves() { return *Game().saveManager; }
 
     // Starts the game and waits until it is ready to play; answers how long that took, 99 when it never was.

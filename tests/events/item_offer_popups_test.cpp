@@ -19,7 +19,6 @@ protected:
         // Dialogs of the map and of battles have cards: what is held is in front of them.
         Set("Held.Canvas.order", "105");
     }
-    static PlayerState& Hero() { return *Game().playerState; }
     static int Count(const ItemData& data, int id) {
         return int(
             std::count_if(data.itemData.begin(), data.itemData.end(), [&](auto& item) { return item.id == id; }));

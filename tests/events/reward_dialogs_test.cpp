@@ -2,8 +2,7 @@
 #include "core/reward_dialogs.h"
 
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/quest_events.h"
 #include "engine/scenes.h"
 #include "items/item_data.h"
@@ -22,7 +21,6 @@ protected:
         Run(1.5f);
     }
     static constexpr int butterKnife = 211, jarLid = 214;
-    static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
     static int PendingItem() { return GameManager::Instance()->CurrentPlayerState()->noSpacePendingItem; }
     static size_t CardCount() {
         return Hero().currentInventory->itemData.size() + Hero().currentBackpack->itemData.size();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/popup_manager.h"
+#include "core/current_run.h"
 #include "core/seed_manager.h"
 #include "items/item_data.h"
 #include "map/map.h"
@@ -20,8 +21,7 @@ protected:
         Wait("MapV2/Hud");
         Run(1.5f);
     }
-    static PlayerState& Hero() { return *Game().playerState; }
-    static PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
+    static PlayerState& Hero() { return ::Hero(); } // rather than that of a battle
     static MapTile& Tile() { return *Map::Instance()->currentPlayerTile; }
 
     // As when the hero arrives on such a tile.

@@ -1,8 +1,7 @@
 // The hero's cards on the run map, as a finger moves them.
 #include "items/map_inventory.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/scenes.h"
 #include "items/backpack_inventory.h"
 #include "items/item_data.h"
@@ -19,7 +18,6 @@ protected:
         Wait("MapInventory");
         Run(1.5f);
     }
-    static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
     static std::string At(const ItemData& data, vec2 slot) {
         for (auto& item : data.itemData)
             if (item.slot == slot) return item.itemInfo->LocalizedName();

@@ -1,6 +1,5 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/game_test.h"
-#include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "events/map_event_asset.h"
 #include "map/bezier_spline.h"
@@ -26,7 +25,6 @@ protected:
         SeedManager::Instance()->StartNewRun(seed);
         Game().SetupState(hero);
     }
-    static PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
 
     static GeneratedMap& Make(const std::string& name) {
         auto& map = *Object::Instantiate("Maps/" + name)->Get<GeneratedMap>();

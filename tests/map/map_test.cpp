@@ -36,7 +36,6 @@ protected:
     }
 
     static ::Map& Map() { return *::Map::Instance(); }
-    static PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
     static MapTile& Tile(const std::string& name) { return *Map().currentMap->FindTile(name); }
     static std::string HeroAt() { return Map().currentPlayerTile->GetObject().name; }
     static MapTile* First(MapTileType type) {

@@ -1,7 +1,6 @@
 // Choices that a run owes its hero are asked for on the map, one after the other, however often the game is killed.
 #include "app/popup_manager.h"
 #include "core/game_test.h"
-#include "core/player_state.h"
 
 namespace {
 
@@ -21,7 +20,6 @@ protected:
         Wait(dialog, 20);
         Run(2.5f);
     }
-    static PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
 };
 
 constexpr int fuse = 5001, heavyHands = 5012, coffee = 5051;

@@ -1,7 +1,6 @@
 // The dialogs in which the hero gains perks and curses, or loses curses, as a finger uses them.
 #include "app/popup_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/seed_manager.h"
 #include "perks/dialogs/curse_popups.h"
 #include "perks/dialogs/pick_modifier_popup.h"
@@ -30,8 +29,6 @@ protected:
         Run(1);
         return *popup;
     }
-    static PlayerState& Hero() { return *GameManager::Instance()->playerState; }
-    static PlayerStateData& Record() { return *GameManager::Instance()->CurrentPlayerState(); }
 
     std::vector<int> OpenPerks() {
         OpenPopup<PickPerkPopup>("PickPerkPopup");

@@ -56,7 +56,6 @@ struct EnemiesTrackData {
 constexpr std::array victoryTutorials{TutorialType::Battle_Victory_Step_1, TutorialType::Battle_Victory_Step_2,
                                       TutorialType::Battle_Victory_Step_3};
 
-GameManager& Game() { return *GameManager::Instance(); }
 bool InArena() { return BattleManager::Instance()->run->encounter->arenaMode; }
 
 // A dialog that may be missing, as in a battle without a screen.
@@ -364,5 +363,5 @@ void BattleManager::OnViewLevelUp() {
 void BattleManager::ShowNewLevel() {
     auto& hero = *run->hero;
     if (auto* dialog = dynamic_cast<IVictoryDialog*>(victoryPopup.Get()))
-        dialog->UpdateViewExp(hero.EXP, BattleRewards::ExperienceToLevelUp(hero), hero.baseStats.Level);
+        dialog->UpdateViewExp(hero.EXP, hero.ExperienceToLevelUp(), hero.baseStats.Level);
 }

@@ -22,8 +22,6 @@ REFLECTION_TYPE(PickModifierPopup, BasePopUp, modViewPrefab, modViewParent, norm
 
 namespace {
 
-GameManager& Game() { return *GameManager::Instance(); }
-
 bool HoldsType(const PlayerState& run, ModifierType type) {
     auto& held = run.AllModifiers;
     return std::any_of(held.begin(), held.end(), [&](auto& each) { return each->modifierType == type; });

@@ -3,10 +3,9 @@
 #include "app/audio_system.h"
 #include "app/popups_overlays_handler.h"
 #include "classes/class_scriptable.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/seed_manager.h"
 #include "engine/date.h"
@@ -24,8 +23,6 @@ REFLECTION_TYPE(PickPerkPopup, BasePopUp, perkViewPrefab, perkSelectionContainer
 namespace {
 
 constexpr size_t offered = 2;
-
-PlayerState& Hero() { return *GameManager::Instance()->playerState; }
 
 } // namespace
 
