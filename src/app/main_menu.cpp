@@ -10,7 +10,7 @@
 #include "engine/input.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
-#include "map/tutorial_run.h"
+#include "run/tutorial_run.h"
 
 REFLECTION_TYPE(MainMenu, Component, TapToStartButton, loadingImage)
 

@@ -2,9 +2,9 @@
 // all of the game asks them what is open. Kinds that only data files name are in the .cpp.
 #pragma once
 
+#include "city/requirements.h"
 #include "core/purse.h"
 #include "core/town_hall_upgrades.h"
-#include "map/requirements.h"
 
 class ZoneDefinition;
 class ZoneGroupDefinition;

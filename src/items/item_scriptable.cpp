@@ -1,11 +1,11 @@
 #include "items/item_scriptable.h"
 
+#include "city/requirements.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "engine/json.h"
 #include "items/item_action_effects.h"
 #include "items/item_passive.h"
-#include "map/requirements.h"
 #include "map/zone_definition.h"
 #include "perks/statuses/status_effect.h"
 

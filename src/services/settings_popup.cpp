@@ -13,8 +13,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
-#include "map/return_to_menu_popup.h"
 #include "map/zone_manager.h"
+#include "run/return_to_menu_popup.h"
 #include "services/survey_popup.h"
 
 REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton,

@@ -1,8 +1,8 @@
 // The icon that tells what a combatant's elements are weak and strong against.
 #pragma once
 
+#include "battle/view/battle_icon.h"
 #include "engine/draw/texture.h"
-#include "perks/battle_icon.h"
 
 class Character;
 

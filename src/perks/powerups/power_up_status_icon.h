@@ -1,7 +1,7 @@
 // The icon of a power-up beside its holder: it counts, and it jumps when the power-up acts.
 #pragma once
 
-#include "perks/battle_icon.h"
+#include "battle/view/battle_icon.h"
 
 class IPowerUpBattleIcon;
 class PowerUpInfoUI;

@@ -1,7 +1,7 @@
 // The icon of a status effect beside the combatant that carries it.
 #pragma once
 
-#include "perks/battle_icon.h"
+#include "battle/view/battle_icon.h"
 
 class StatusEffect;
 

@@ -1,4 +1,4 @@
-#include "map/return_to_menu_popup.h"
+#include "run/return_to_menu_popup.h"
 
 #include "app/scene_transition_manager.h"
 #include "battle/flow/battle_manager.h"

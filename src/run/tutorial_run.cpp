@@ -1,4 +1,4 @@
-#include "map/tutorial_run.h"
+#include "run/tutorial_run.h"
 
 #include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"

@@ -1,4 +1,4 @@
-#include "map/zone_animation.h"
+#include "overworld/zone_animation.h"
 
 #include "engine/motion/tween.h"
 

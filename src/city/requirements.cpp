@@ -1,4 +1,4 @@
-#include "map/requirements.h"
+#include "city/requirements.h"
 
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/account.h"

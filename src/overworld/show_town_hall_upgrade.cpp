@@ -1,4 +1,4 @@
-#include "map/show_town_hall_upgrade.h"
+#include "overworld/show_town_hall_upgrade.h"
 
 #include "city/town_hall_upgrade_scriptable.h"
 

@@ -1,8 +1,8 @@
-#include "map/overworld_difficulty_ui.h"
+#include "overworld/overworld_difficulty_ui.h"
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "map/select_zone_button.h"
+#include "overworld/select_zone_button.h"
 
 REFLECTION_TYPE(OverworldDifficultyUI, Component, allButtons, infoPanel, descriptionLabel)
 

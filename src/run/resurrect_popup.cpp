@@ -1,4 +1,4 @@
-#include "map/resurrect_popup.h"
+#include "run/resurrect_popup.h"
 
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"

@@ -1,4 +1,4 @@
-#include "map/victory_popup.h"
+#include "run/victory_popup.h"
 
 #include "app/audio_system.h"
 #include "app/localize_smart_text.h"
@@ -11,7 +11,7 @@
 #include "engine/ui/label.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
-#include "map/progress_bar.h"
+#include "run/progress_bar.h"
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(VictoryPopup, BasePopUp, itemContainer, noItemContainer, goldLabel, expLabel, maxCoinsVFXCount,

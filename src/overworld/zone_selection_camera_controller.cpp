@@ -1,10 +1,10 @@
-#include "map/zone_selection_camera_controller.h"
+#include "overworld/zone_selection_camera_controller.h"
 
 #include "engine/draw/camera.h"
 #include "engine/time.h"
-#include "map/overworld_manager.h"
-#include "map/overworld_map.h"
-#include "map/zone_area.h"
+#include "overworld/overworld_manager.h"
+#include "overworld/overworld_map.h"
+#include "overworld/zone_area.h"
 
 REFLECTION_TYPE(ZoneSelectionCameraController, Component, camera, lerpSpeed, dragForce, targetOffset)
 

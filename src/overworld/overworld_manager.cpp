@@ -1,12 +1,12 @@
-#include "map/overworld_manager.h"
+#include "overworld/overworld_manager.h"
 
 #include "city/ui_bottom_menu_bar.h"
 #include "core/game_manager.h"
-#include "map/overworld_difficulty_ui.h"
-#include "map/overworld_map.h"
-#include "map/zone_area.h"
-#include "map/zone_selection_camera_controller.h"
-#include "map/zone_selection_view.h"
+#include "overworld/overworld_difficulty_ui.h"
+#include "overworld/overworld_map.h"
+#include "overworld/zone_area.h"
+#include "overworld/zone_selection_camera_controller.h"
+#include "overworld/zone_selection_view.h"
 
 REFLECTION_TYPE(OverworldManager, Component, storyMap, towerMap, mapParent, uiBottomMenuBar,
                 zoneSelectionCameraController, zoneSelectionView, difficulty)

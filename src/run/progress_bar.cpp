@@ -1,4 +1,4 @@
-#include "map/progress_bar.h"
+#include "run/progress_bar.h"
 
 #include "engine/numbers.h"
 #include "engine/text/texts.h"

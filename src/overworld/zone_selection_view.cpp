@@ -1,4 +1,4 @@
-#include "map/zone_selection_view.h"
+#include "overworld/zone_selection_view.h"
 
 #include "app/audio_system.h"
 #include "app/scene_transition_manager.h"
@@ -6,8 +6,8 @@
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "engine/ui/button.h"
-#include "map/select_zone_button.h"
-#include "map/zone_selection_camera_controller.h"
+#include "overworld/select_zone_button.h"
+#include "overworld/zone_selection_camera_controller.h"
 
 REFLECTION_TYPE(ZoneSelectionView, Component, startGameBtn, backBtn, zoneSelectionCamera)
 

@@ -1,4 +1,4 @@
-#include "map/zone_selection.h"
+#include "overworld/zone_selection.h"
 
 #include "app/audio_system.h"
 #include "city/pet_scriptable.h"
@@ -10,12 +10,12 @@
 #include "core/seed_manager.h"
 #include "engine/rays.h"
 #include "map/map.h"
-#include "map/select_zone_button.h"
-#include "map/tutorial_run.h"
-#include "map/zone_area.h"
 #include "map/zone_manager.h"
-#include "map/zone_selection_camera_controller.h"
-#include "map/zone_selection_view.h"
+#include "overworld/select_zone_button.h"
+#include "overworld/zone_area.h"
+#include "overworld/zone_selection_camera_controller.h"
+#include "overworld/zone_selection_view.h"
+#include "run/tutorial_run.h"
 #include "services/game_analytics_manager.h"
 #include "tutorials/tutorial_type.h"
 

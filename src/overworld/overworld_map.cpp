@@ -1,11 +1,11 @@
-#include "map/overworld_map.h"
+#include "overworld/overworld_map.h"
 
 #include "city/ui_bottom_menu_bar.h"
 #include "engine/motion/tween.h"
-#include "map/overworld_difficulty_ui.h"
-#include "map/overworld_manager.h"
-#include "map/zone_area.h"
-#include "map/zone_selection.h"
+#include "overworld/overworld_difficulty_ui.h"
+#include "overworld/overworld_manager.h"
+#include "overworld/zone_area.h"
+#include "overworld/zone_selection.h"
 
 REFLECTION_TYPE(OverworldMap, Component, zoneSelection, areas)
 

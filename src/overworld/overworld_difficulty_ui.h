@@ -1,7 +1,7 @@
 // The row of a land's zones, from morning to midnight, over the bar of lands.
 #pragma once
 
-#include "map/overworld_difficulty_button_ui.h"
+#include "overworld/overworld_difficulty_button_ui.h"
 
 class SelectZoneButton;
 

@@ -1,8 +1,8 @@
-#include "map/zone_area.h"
+#include "overworld/zone_area.h"
 
 #include "engine/motion/animator.h"
-#include "map/select_zone_button.h"
-#include "map/zone_animation.h"
+#include "overworld/select_zone_button.h"
+#include "overworld/zone_animation.h"
 
 REFLECTION_TYPE(ZoneArea, Component, startingZ, extraHeight, centerZoneTransform, unlockCameraPosition, zoneGroup,
                 ZoneLevel, unlockAnimator, zoneAnimation, shouldHideButtonsIfLocked)

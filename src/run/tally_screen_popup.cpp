@@ -1,4 +1,4 @@
-#include "map/tally_screen_popup.h"
+#include "run/tally_screen_popup.h"
 
 #include "app/localize_smart_text.h"
 #include "city/resource_cost_item.h"

@@ -1,4 +1,4 @@
-#include "map/select_zone_button.h"
+#include "overworld/select_zone_button.h"
 
 #include "app/audio_system.h"
 #include "city/town_hall_upgrade_scriptable.h"

@@ -1,4 +1,4 @@
-#include "perks/battle_icon.h"
+#include "battle/view/battle_icon.h"
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"

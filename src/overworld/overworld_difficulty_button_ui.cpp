@@ -1,4 +1,4 @@
-#include "map/overworld_difficulty_button_ui.h"
+#include "overworld/overworld_difficulty_button_ui.h"
 
 #include "app/audio_system.h"
 #include "engine/motion/tween.h"

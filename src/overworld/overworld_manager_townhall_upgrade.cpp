@@ -1,4 +1,4 @@
-#include "map/overworld_manager_townhall_upgrade.h"
+#include "overworld/overworld_manager_townhall_upgrade.h"
 
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
@@ -9,9 +9,9 @@
 #include "core/game_manager.h"
 #include "engine/log.h"
 #include "engine/rays.h"
-#include "map/overworld_map.h"
-#include "map/select_zone_button.h"
-#include "map/zone_area.h"
+#include "overworld/overworld_map.h"
+#include "overworld/select_zone_button.h"
+#include "overworld/zone_area.h"
 
 REFLECTION_TYPE(OverworldManagerTownhallUpgrade, Component, storyMap, towerMap, mapParent, cameraTransform, whooshSound,
                 discoverSound)

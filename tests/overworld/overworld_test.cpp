@@ -7,11 +7,11 @@
 #include "core/game_test.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
-#include "map/overworld_manager.h"
-#include "map/overworld_map.h"
-#include "map/select_zone_button.h"
-#include "map/zone_area.h"
-#include "map/zone_selection_view.h"
+#include "overworld/overworld_manager.h"
+#include "overworld/overworld_map.h"
+#include "overworld/select_zone_button.h"
+#include "overworld/zone_area.h"
+#include "overworld/zone_selection_view.h"
 
 namespace {
 
