@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/tween.h"
+#include "engine/motion/wave.h"
 
 namespace {
 
@@ -90,9 +91,8 @@ protected:
         float push = velocity.x + 0.2f * velocity.y + angularVelocity.z + angularVelocity.y;
         wobble += std::clamp(push * maxWobble, -maxWobble, maxWobble);
         wobble -= wobble * std::min(time * recovery, 1.f);
-        float wave = float(std::sin(glm::two_pi<double>() * double(wobbleFrequency) * Clock::time));
         float pace = std::clamp(glm::length(velocity) + glm::length(angularVelocity), thickness, 10.f);
-        swing += (wave - swing) * std::min(time * pace, 1.f);
+        swing += (Wave(double(wobbleFrequency)) - swing) * std::min(time * pace, 1.f);
         liquid->SetLocalRotation(glm::angleAxis(std::atan(wobble * swing), vec3(0, 0, 1)));
         liquid->SetLocalScale({1, fillAmount, 1});
     }
@@ -146,10 +146,7 @@ protected:
         alpha = picture->color.a;
     }
     void Update() override {
-        auto wave = [this](double turns) {
-            return std::sin(float(std::fmod(Clock::time * turns, 1.0)) * glm::two_pi<float>() + phase);
-        };
-        float dimmed = 0.5f + 0.25f * wave(1.1) + 0.15f * wave(2.3) + 0.1f * wave(4.1);
+        float dimmed = 0.5f + 0.25f * Wave(1.1, phase) + 0.15f * Wave(2.3, phase) + 0.1f * Wave(4.1, phase);
         picture->color.a = alpha * (1 - depth * dimmed);
     }
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/ground_renderer.h"
 #include "engine/draw/view.h"
+#include "engine/motion/wave.h"
 
 REFLECTION_TYPE(Weather, Component, frequency, strength, fogActive, fogColor, fogStart, fogEnd, ambientColor,
                 cloudsShadow, cloudsShadowsSpeed)
@@ -18,11 +19,8 @@ void Weather::OnDestroy() {
 
 float Weather::Wind(float phase) {
     if (!current) return 0;
-    auto wave = [phase](double turns, float late) {
-        return std::sin(float(std::fmod(Clock::time * turns, 1.0)) * glm::two_pi<float>() - phase * late);
-    };
-    float gust = 0.65f + 0.35f * wave(double(current->frequency), 1);
-    return current->strength * glm::two_pi<float>() * gust * (0.3f + 0.7f * wave(0.31, 1.6f));
+    float gust = 0.65f + 0.35f * Wave(double(current->frequency), -phase);
+    return current->strength * glm::two_pi<float>() * gust * (0.3f + 0.7f * Wave(0.31, -1.6f * phase));
 }
 
 void Weather::Update() {

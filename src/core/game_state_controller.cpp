@@ -1,7 +1,6 @@
 #include "core/game_state_controller.h"
-#include "core/account.h"
 
-#include "core/game_manager.h"
+#include "core/account.h"
 
 namespace {
 
