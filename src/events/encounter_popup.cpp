@@ -5,6 +5,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
 #include "core/game_manager.h"
+#include "core/life_color.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "cosmetics/character_skin_variation.h"
@@ -86,12 +87,6 @@ Task<> EncounterPopup::UpdateEnemyView(float delay) {
     ShowEnemy(*AllEnemies[size_t(enemyIndex)]);
 }
 
-static Color LifeColor(float share) {
-    auto half = Palette::Get("LifeHalf");
-    return share >= 0.5f ? Lerp(half, Palette::Get("LifeFull"), std::min(1.f, (share - 0.5f) * 2))
-                         : Lerp(Palette::Get("LifeEmpty"), half, std::max(0.f, share * 2));
-}
-
 void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
     auto& game = *GameManager::Instance();
     auto& stats = *enemy.baseStats;
@@ -99,7 +94,8 @@ void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
     bool isUnknown = game.RealCurrentPlayerState()->HasUnknownModifier();
     HpLabel->text = isUnknown ? "?\?/?\?" : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());
     hpFillBar->fillAmount = stats.CurrentHP / stats.MaxHP();
-    hpFillBar->color = LifeColor(hpFillBar->fillAmount);
+    hpFillBar->color = LifeColor(hpFillBar->fillAmount, Palette::Get("LifeEmpty"), Palette::Get("LifeHalf"),
+                                 Palette::Get("LifeFull"));
     levelLocalized->UpdateText(stats.Level);
     LocalizedLabel::Show(*EnemyLabel, {"Enemies", enemy.enemyName});
     inventory->Setup(*enemy.currentInventory, 3, 2, nullptr, enemy.baseStats,

@@ -2,6 +2,7 @@
 
 #include "app/localize_smart_text.h"
 #include "core/game_manager.h"
+#include "core/life_color.h"
 #include "core/player_state.h"
 #include "engine/numbers.h"
 #include "engine/ui/image.h"
@@ -10,17 +11,12 @@
 REFLECTION_TYPE(MapPlayerStatsUI, Component, HpBar, expBar, HpLabel, expLabel, keyLabel, levelLabel, keySprite,
                 missingKeyColor, greenLifeColor, yellowLifeColor, redLifeColor)
 
-Color MapPlayerStatsUI::LifeColor(float share) const {
-    if (share >= 0.5f) return Lerp(yellowLifeColor, greenLifeColor, std::min((share - 0.5f) / 0.5f, 1.f));
-    return Lerp(redLifeColor, yellowLifeColor, std::max(share / 0.5f, 0.f));
-}
-
 static std::string Of(float amount, float whole) { return NumberText(amount) + " / " + NumberText(whole); }
 
 void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     float life = state.baseStats.CurrentHP, whole = state.baseStats.MaxHP();
     HpBar->fillAmount = life / whole;
-    HpBar->color = LifeColor(life / whole);
+    HpBar->color = LifeColor(life / whole, redLifeColor, yellowLifeColor, greenLifeColor);
     auto& run = GameManager::Instance()->playerState; // a curse may hide the numbers
     HpLabel->text = run && run->HasUnknownModifier() ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
 

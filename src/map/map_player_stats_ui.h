@@ -17,8 +17,6 @@ public:
     void PingKeyMissing();
 
 private:
-    Color LifeColor(float share) const;
-
     Ref<Image> HpBar, expBar;
     Ref<Label> HpLabel;
     // Not on every panel.

@@ -13,16 +13,13 @@
 #include "city/resource_trades.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "map/zone_manager.h"
 #include "played_runs.h"
 #include "quests/quest_manager.h"
 #include "run/automatic_run.h"
 
 namespace {
-
-GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
 
 class Career {
 public:

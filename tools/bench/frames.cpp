@@ -55,7 +55,6 @@ const Benchmark book{"frame of the slowest page of Who's Who while it scrolls", 
                              std::printf("  %-10s %.2f ms, the longest one %.2f ms\n", page, MeanMain(costs),
                                          LongestMain(costs));
                              slowest = std::max(slowest, MeanMain(costs));
-                             if (getenv("SHOT")) game.Shot("/tmp/measure/" + std::string(page) + ".png");
                          }
                          return slowest;
                      }};

@@ -8,6 +8,7 @@
 #include "battle/view/status_ui.h"
 #include "classes/paladin_skill.h"
 #include "core/game_manager.h"
+#include "core/life_color.h"
 #include "core/player_state.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -79,8 +80,7 @@ void CharacterUIView::ShowHealth(float share) {
     auto& trail = *statusUI->hpDamageBar;
     Tween::KillAll(trail);
     bar.fillAmount = share;
-    bar.color = share >= 0.5f ? Lerp(yellowLifeColor, greenLifeColor, std::min(1.f, (share - 0.5f) / 0.5f))
-                              : Lerp(redLifeColor, yellowLifeColor, share / 0.5f);
+    bar.color = LifeColor(share, redLifeColor, yellowLifeColor, greenLifeColor);
     Tween::Fill(trail, share, 0.5f).Ease(AnimationCurve::EaseInOut());
 }
 
