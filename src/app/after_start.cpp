@@ -7,7 +7,7 @@ class AfterStart : public Component {
 protected:
     void Awake() override { Update(); }
     void Update() override {
-        if (!GameManager::Instance()->Initialized()) return;
+        if (!Game().Initialized()) return;
         SetEnabled(false);
         content->SetActive(true);
     }

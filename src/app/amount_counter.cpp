@@ -31,7 +31,7 @@ Tween AmountCounter::CountTo(float amount, float seconds) {
 
 void AmountCounter::Receive(const TemplateRef& icons, const RectTransform& start, float gain,
                             std::function<void()> onEnd) {
-    auto& particles = GameManager::Instance()->particleUIManager;
+    auto& particles = Game().particleUIManager;
     int most = ParticleUIManager::MAX_PARTICLES, count = int(std::nearbyint(std::min(gain, float(most))));
     counting.Kill();
     StopReceiving();
@@ -60,5 +60,5 @@ void AmountCounter::StopReceiving() {
     if (!delivery) return;
     delivery->flight->CancelParticle();
     delivery.reset();
-    GameManager::Instance()->particleUIManager->ParticleReached.RemoveAllOf(this);
+    Game().particleUIManager->ParticleReached.RemoveAllOf(this);
 }

@@ -25,6 +25,6 @@ void CreditsScreen::Update() {
 
 void CreditsScreen::BackToPreviousScene() {
     if (std::exchange(isTransitioninToNextScene, true)) return;
-    auto& scenes = *GameManager::Instance()->sceneTrantitionManager;
+    auto& scenes = *Game().sceneTrantitionManager;
     scenes.ChangeScene(scenes.PreviousScene());
 }

@@ -18,7 +18,7 @@ void LoadMainMenuScene::Show(float progress) {
 }
 
 Task<> LoadMainMenuScene::LoadMenu() {
-    auto& cover = *GameManager::Instance()->sceneTrantitionManager;
+    auto& cover = *Game().sceneTrantitionManager;
     auto loading = Scenes::LoadBeside(int(Scene::Menu));
     float shown = 0;
     while (!loading->done) {

@@ -64,7 +64,7 @@ void MenuEnviroment::LoadDeravViewMenu(const std::string& playerClass) {
 
 void MenuEnviromentInfoGatherer::Start() {
     auto& player = *BattleManager::Instance()->Player;
-    auto& place = GameManager::Instance()->EncounterData->Enviroment; // with its folder
+    auto& place = Game().EncounterData->Enviroment; // with its folder
     Preferences::SetText("menuEnviroment", place.substr(place.rfind('/') + 1));
     Preferences::SetText("menuClass", player.className);
     auto& skin = player.playerState->PlayerDeravSkinSelection;

@@ -45,7 +45,7 @@ void PopupsOverlaysHandler::ActivateButtons(bool activate) {
 
 void PopupsOverlaysHandler::OpenPlayerInfo() {
     isCharacterInfoOpen = !isCharacterInfoOpen;
-    if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(*GameManager::Instance()->playerState);
+    if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(*Game().playerState);
     AudioSystem::TriggerButtonSFX();
     Tween::KillAll(characterInfo);
     Tween::Scale(characterInfo, isCharacterInfoOpen ? 1.f : 0.f, 0.3f).From(isCharacterInfoOpen ? 0.f : 1.f);

@@ -121,5 +121,5 @@ void BestiaryAdventureUnlockedZoneTabContent::MarkAsSeenAllEnemiesInThePage() {
         state.HasSeenEnemySheet = true;
         for (auto& [id, story] : stories) story.HasSeenByTheUser = true;
     }
-    GameManager::Instance()->saveManager->SaveGameState();
+    Game().saveManager->SaveGameState();
 }

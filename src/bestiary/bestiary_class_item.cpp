@@ -78,7 +78,7 @@ std::string BestiaryClassItem::ClassName() const { return std::string(NameOf(Cla
 void BestiaryClassItem::Setup(Shared<::ClassScriptable> heroClass) {
     ClassScriptable = std::move(heroClass);
     auto tier = std::to_string(ClassScriptable->WeaponTierLevel());
-    AllStartingInventoriesForClass = GameManager::Instance()->GetInventories(ClassName() + "_" + tier);
+    AllStartingInventoriesForClass = Game().GetInventories(ClassName() + "_" + tier);
     UpdateLabels();
     UpdateInventory();
     UpdateEnergies();

@@ -74,7 +74,7 @@ bool IsGivenByEvents(const ItemScriptable& item, bool isInChests) {
 }
 
 bool IsStartedWith(const ItemScriptable& item) {
-    return std::ranges::any_of(GameManager::Instance()->GetAllInventories(), [&](auto& inventory) {
+    return std::ranges::any_of(Game().GetAllInventories(), [&](auto& inventory) {
         return std::ranges::any_of(inventory->itemData, [&](auto& each) { return each.id == item.ItemID; });
     });
 }
@@ -101,7 +101,7 @@ void BestiaryItemExtraInfoPanel::Open(const Shared<ItemScriptable>& item) {
 void BestiaryItemExtraInfoPanel::ShowCard(const Shared<ItemScriptable>& item, Object& container) {
     container.DestroyChildren();
     if (!item) return;
-    auto& hero = GameManager::Instance()->CurrentPlayerState();
+    auto& hero = Game().CurrentPlayerState();
     auto stats = hero ? std::make_shared<const CharacterStats>(hero->currentStats) : nullptr;
     auto* card = Item::MakeAlone(item->Clone(), stats, &container, false);
     card->GetObject().GetRect()->SetAnchoredPosition(vec2(0));

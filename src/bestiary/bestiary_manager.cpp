@@ -38,7 +38,7 @@ template <class Map, class Key> const auto& FindOrNone(const Map& map, const Key
 
 void BestiaryManager::Awake() {
     if (!ClaimInstance(this)) return;
-    GameManager::Instance()->features.sanitizeBestiary.Add(this, &BestiaryManager::SanitizeBestiaryState);
+    Game().features.sanitizeBestiary.Add(this, &BestiaryManager::SanitizeBestiaryState);
     Discover();
 }
 
@@ -53,7 +53,7 @@ void BestiaryManager::Index() {
             for (auto& drop : level.rewards.drops ? level.rewards.drops->drops : std::vector<EnemyDropChance>())
                 if (drop.item) AddOnce(droppedBy[drop.item->ItemID], enemy);
     }
-    for (auto& [id, heroClass] : GameManager::Instance()->DeravClasses()) {
+    for (auto& [id, heroClass] : Game().DeravClasses()) {
         if (!heroClass->ShowsInBestiary) continue;
         classes.push_back(heroClass);
         AddStories<ClassLoreQuestDefinition>(std::string(NameOf(id)), heroClass->localizedClassName);

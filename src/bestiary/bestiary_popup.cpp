@@ -39,7 +39,7 @@ void BestiaryPopup::Start() {
     bus.AddEventListener(this, &BestiaryPopup::OnOpenItemExtraInfo);
     bus.AddEventListener<OnBestiaryReturnItemExtraInfoRequestEvent>(this, &BestiaryPopup::OnReturnItemExtraInfo);
     bus.AddEventListener(this, &BestiaryPopup::OnOpenedAnyClassTab);
-    GameManager::Instance()->persistentEventSystem.Dispatch(OnBestiaryPanelOpenedEvent{});
+    Game().persistentEventSystem.Dispatch(OnBestiaryPanelOpenedEvent{});
 }
 
 void BestiaryPopup::OnDestroy() {

@@ -61,13 +61,13 @@ void LoreQuestDefinition::SetProgress(int progress) const {
     questTracker->UnBind();
     state->IsCompleted = true;
     state->CompletedTimeDateJSON = WriteValue(DateText(Calendar::Now()));
-    GameManager::Instance()->persistentEventSystem.Dispatch(OnQuestCompletedEvent{{}, questID});
+    Game().persistentEventSystem.Dispatch(OnQuestCompletedEvent{{}, questID});
 }
 
 // The book knows that it is claimed before it pays: both are saved together.
 void LoreQuestDefinition::Claim() const {
     if (!IsCompleted() || WasClaimed()) return;
     Claimed().Raise(OwnerID, questID, Calendar::Now());
-    GameManager::Instance()->persistentEventSystem.Dispatch(OnQuestClaimedEvent{{}, questID});
+    Game().persistentEventSystem.Dispatch(OnQuestClaimedEvent{{}, questID});
     Reward()->Claim();
 }

@@ -56,4 +56,4 @@ void CityFeatureUI::OnPanelCloseHandler(bool) {
     if (showsResources) ui.ActiveResourcesView(false);
 }
 
-GameEventSystem& CityFeatureUI::PersistentBus() { return GameManager::Instance()->persistentEventSystem; }
+GameEventSystem& CityFeatureUI::PersistentBus() { return Game().persistentEventSystem; }

@@ -34,7 +34,7 @@ void ClassGridItem::SelectClass() { OnClassSelected.Raise(playerClass->Class); }
 
 void ClassGrid::Awake() {
     TileDialog::Awake();
-    for (auto& [id, playerClass] : GameManager::Instance()->DeravClasses()) {
+    for (auto& [id, playerClass] : Game().DeravClasses()) {
         if (id == PlayerClass::WARRIOR_TUTORIAL) continue;
         auto* item = tileTemplate.Instantiate(tiles.Get())->Get<ClassGridItem>();
         item->Setup(playerClass);

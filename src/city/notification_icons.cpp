@@ -12,7 +12,7 @@
 REFLECTION(NotificationIconBase, Component)
 
 void NotificationIconBase::Start() {
-    GameManager::Instance()->GameEventSystem()->AddEventListener<OnStateModificatedEvent>(
+    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(
         this, &NotificationIconBase::UpdateView);
     UpdateView();
 }

@@ -58,7 +58,7 @@ static void ShowFreedPets(const std::vector<std::string>& ids) {
 }
 
 void PetsManager::Awake() {
-    if (ClaimInstance(this)) GameManager::Instance()->features.petsUnlocked.Add(this, ShowFreedPets);
+    if (ClaimInstance(this)) Game().features.petsUnlocked.Add(this, ShowFreedPets);
 }
 
 bool PetsManager::IsPetUnlocked(const PetScriptable& petScriptable) const {

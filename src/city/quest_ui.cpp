@@ -40,7 +40,7 @@ void QuestUI::ShowReward(const QuestReward* reward) {
     goldLabel->text = amount;
     collectedGoldLabel->text = "<sprite name=coin> " + amount;
     if (newClass) {
-        auto& playerClass = *GameManager::Instance()->GetDeravClass(newClass->unlocks);
+        auto& playerClass = *Game().GetDeravClass(newClass->unlocks);
         hero->LoadView(std::string(NameOf(playerClass.Class)));
         LocalizedLabel::Show(*heroLabel, playerClass.localizedClassName);
     }

@@ -70,7 +70,7 @@ void ResourceTradeRow::ConfirmRefine() {
     if (trade.added) account.resources.Add(*trade.added, trade.addedAmount);
     account.resources.Remove(*trade.removed, trade.removedAmount);
     account.Gold = std::max(0.f, account.Gold + trade.goldMovement);
-    GameManager::Instance()->saveManager->SaveGameState();
+    Game().saveManager->SaveGameState();
     CityBus().Dispatch(OnStateModificatedEvent());
     OnTradeResource.Raise(trade, *refineButton->GetObject().GetRect());
 }

@@ -50,7 +50,7 @@ void ResourceWidget::AddResourcesToWidget(Shared<::ResourceDefinition> resource,
 }
 
 void ResourcesUIContainer::Start() {
-    GameManager::Instance()->GameEventSystem()->AddEventListener(this, &ResourcesUIContainer::OnResourcesAdded);
+    Game().GameEventSystem()->AddEventListener(this, &ResourcesUIContainer::OnResourcesAdded);
 }
 
 void ResourcesUIContainer::OnResourcesAdded(const OnResourcesAddedUIEvent& event) {

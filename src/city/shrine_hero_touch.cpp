@@ -15,7 +15,7 @@ class ShrineHeroTouch : public Component, public Clickable {
         auto* popups = PopupManager::Instance();
         if (!CityManager::IsRunInProgress() || popups->ArePopupsOpen()) return;
         auto state = std::make_shared<PlayerState>();
-        state->LoadState(*GameManager::Instance()->CurrentPlayerState());
+        state->LoadState(*Game().CurrentPlayerState());
         popups->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(state);
     }
 };

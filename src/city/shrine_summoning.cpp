@@ -23,7 +23,7 @@ template <class T> const T& Draw(const std::vector<T>& list) {
 
 Shared<ItemData> DrawInventory(const ClassScriptable& playerClass, const std::vector<ItemSerializableData>* old) {
     auto key = std::string(NameOf(playerClass.Class)) + "_" + std::to_string(playerClass.WeaponTierLevel());
-    auto candidates = GameManager::Instance()->GetInventories(key);
+    auto candidates = Game().GetInventories(key);
     if (old && candidates.size() > 1) {
         auto& pets = AssetDataManager::Instance()->AllPetsByItemID(); // who came along was no part of it
         std::vector<int> ids;

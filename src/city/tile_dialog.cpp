@@ -9,7 +9,7 @@ REFLECTION(TileDialog, Component, tileTemplate, tiles, overlay, frame)
 
 void TileDialog::Awake() {
     overlay->Get<Button>()->OnClick.Add(this, &TileDialog::Close);
-    GameManager::Instance()->GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this,
+    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this,
                                                                                           &TileDialog::UpdateView);
 }
 

@@ -21,7 +21,7 @@ bool TownHallUpgradeScriptable::CanBePurchased() const { return Purse::OfAccount
 
 TownHallUpgrades& TownHallZoneUnlockScriptable::ApplyUpgrade(TownHallUpgrades& record) const {
     TownHallUpgradeScriptable::ApplyUpgrade(record);
-    if (auto& scenes = GameManager::Instance()->sceneTrantitionManager)
+    if (auto& scenes = Game().sceneTrantitionManager)
         scenes->ChangeScene(Scene::OverworldTownHallUpgrade);
     return record;
 }
@@ -53,7 +53,7 @@ class TownHallStylistUnlockUpgradeScriptable : public TownHallUpgradeScriptable 
 class TownHallArenaBuildScriptable : public TownHallUpgradeScriptable {
     REFLECT_TYPE(TownHallArenaBuildScriptable, TownHallUpgradeScriptable)
     TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override { // joins the league as well
-        GameManager::Instance()->features.arenaBuilt.Raise();
+        Game().features.arenaBuilt.Raise();
         return TownHallUpgradeScriptable::ApplyUpgrade(record);
     }
     bool CanBeShown() const override { return TownHall().isShrineUpgraded() && !TownHall().isArenaUpgraded(); }

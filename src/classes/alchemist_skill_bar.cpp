@@ -129,7 +129,7 @@ private:
     }
 
     void Fly(const RectTransform& from, RectTransform& to, EnergyType type, float height) {
-        auto* flights = GameManager::Instance()->particleUIManager.Get();
+        auto* flights = Game().particleUIManager.Get();
         if (flights && size_t(type) < fillOrbVfxs.size())
             flights->PlayParticle(fillOrbVfxs[size_t(type)], from, to, curve, height, 1);
     }

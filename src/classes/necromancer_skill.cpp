@@ -63,7 +63,7 @@ private:
 
     void OnTargetKilledByItemHandler(Character* character, Item* item) {
         auto* enemy = dynamic_cast<Enemy*>(character);
-        auto& record = GameManager::Instance()->CurrentPlayerState(); // none: there is no way to go on together
+        auto& record = Game().CurrentPlayerState(); // none: there is no way to go on together
         if (SkillHost->playerState->isArena || !record || !enemy || !item || !IsNecronomicon(*item)) return;
         auto& fallen = *enemy->Brain();
         if (!fallen.canBeCaptured) return;

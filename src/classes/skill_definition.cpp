@@ -43,7 +43,7 @@ void SkillDefinition::ShowEffect(Character& character) const {
 
 void SkillDefinition::TellUsed(const std::string& analyticsData) const {
     if (SkillHost->autoAttack) return;
-    GameManager::Instance()->persistentEventSystem.Dispatch(OnPlayerUsedSkillEvent{
+    Game().persistentEventSystem.Dispatch(OnPlayerUsedSkillEvent{
         .SkillName = name, .Class = SkillHost->playerState->playerClass, .AnalyticsData = analyticsData});
 }
 

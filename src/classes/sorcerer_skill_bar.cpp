@@ -85,14 +85,14 @@ private:
 
     void Fly(const TemplateRef& particles, const RectTransform& from, RectTransform& to, int count,
              std::function<void()> onReach = nullptr) {
-        if (auto* flights = GameManager::Instance()->particleUIManager.Get(); flights && particles)
+        if (auto* flights = Game().particleUIManager.Get(); flights && particles)
             flights->PlayParticle(particles, from, to, fillVfxCurve, arcHeight, count, nullptr, std::move(onReach));
     }
 
     // A spark from each slot; the bar fills with the first one that arrives.
     void OnItemUse(const OnPlayerUseItemEvent& event) {
         if (event.playerID != character->EventID()) return;
-        auto& flights = GameManager::Instance()->particleUIManager;
+        auto& flights = Game().particleUIManager;
         sparksFly = bool(flights) && fillVfx;
         AudioSystem::Play(chargeSFX, 1, 1.6f + 0.4f * skillProgress->Percentage(), false);
         for (auto* slot : event.item->currentCost)

@@ -120,7 +120,7 @@ void AccountRepair::ValidateHero() {
     auto* zones = ZoneManager::Instance();
     if (!zones || zones->ZoneDefinitionsMap().empty()) return;
     auto& hero = *saves.playerStateData;
-    auto zone = GameManager::Instance()->CurrentZoneDefinition();
+    auto zone = Game().CurrentZoneDefinition();
     bool tutorialIsOver = zone == zones->tutorialZoneDefinition && !account.zonesCompleted.empty();
     if (!zone || tutorialIsOver) return saves.DeletePlayerState();
 
@@ -223,14 +223,14 @@ void AccountRepair::InitializeCosmeticsState() {
     auto& summoned = account.summonedSlimesByClass;
     auto& shrine = account.CosmeticsState.ShrineCosmeticsByClassTypeMap;
     auto& arena = account.CosmeticsState.ArenaCosmeticsByClassTypeMap;
-    for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
+    for (auto& [playerClass, definition] : Game().DeravClasses()) {
         std::string name(NameOf(playerClass));
         if (shrine.Contains(name)) continue;
         auto hero = std::find_if(summoned.begin(), summoned.end(), [&](auto& each) { return each->Class == name; });
         shrine[name] =
             hero == summoned.end() ? definition->playerDeravSkinSelection : (*hero)->playerDeravSkinSelection;
     }
-    for (auto& [playerClass, definition] : GameManager::Instance()->ArenaDeravClasses()) {
+    for (auto& [playerClass, definition] : Game().ArenaDeravClasses()) {
         std::string name(NameOf(playerClass));
         if (!arena.Contains(name)) arena[name] = definition->playerDeravSkinSelection;
     }
@@ -252,7 +252,7 @@ void AccountRepair::MigrateSeedStates() {
 void AccountRepair::UpdateSummonsStats() {
     auto heroes = AllHeroes();
     if (auto& hero = account.arenaState.playerStateData) heroes.insert(hero.get());
-    auto& classes = GameManager::Instance()->DeravClasses();
+    auto& classes = Game().DeravClasses();
     for (auto* hero : heroes) {
         auto found =
             std::find_if(classes.begin(), classes.end(), [&](auto& each) { return NameOf(each.first) == hero->Class; });

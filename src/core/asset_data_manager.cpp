@@ -51,7 +51,7 @@ int NumberOrZero(const std::string& text) {
 
 // Where the run stands; in the arena, who was caught.
 int PlaceInRun(const PlayerState& state, const EnemyAIBase& enemy) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (state.isArena) {
         uint32_t hash = 0;
         for (unsigned char letter : enemy.enemyID) hash = hash * 31 + letter;
@@ -125,7 +125,7 @@ std::vector<Shared<ItemScriptable>> AssetDataManager::GetItemScriptableRandomLis
 std::shared_ptr<ItemScriptable> AssetDataManager::GetNecronomiconItemByEnemy(const EnemyAIBase& enemy) const {
     switch (enemy.enemyType) {
     case EnemyType::Common: {
-        auto& state = *GameManager::Instance()->RealCurrentPlayerState();
+        auto& state = *Game().RealCurrentPlayerState();
         SeededRandom random(int(uint32_t(PlaceInRun(state, enemy)) + uint32_t(NumberOrZero(state.GameSeed))));
         return GetRandomScriptable(
             random, std::vector{uncommonItemScriptable, uncommonItemScriptable, uncommonVariationItemScriptable});

@@ -1,7 +1,7 @@
 // Everything that features above the core do at moments which the game manager decides. A feature's
 // manager adds itself when it wakes; a moment that nobody waits for passes by:
 //
-//     GameManager::Instance()->features.setUpQuests.Add(this, &QuestManager::Setup);
+//     Game().features.setUpQuests.Add(this, &QuestManager::Setup);
 #pragma once
 
 #include "engine/event.h"

@@ -249,7 +249,7 @@ void PlayerState::ModificateBackpack(std::shared_ptr<ItemData> data, bool fromAr
 }
 
 void PlayerState::WriteBack(bool toArena) const {
-    auto& saves = *GameManager::Instance()->saveManager;
+    auto& saves = *Game().saveManager;
     if (toArena) saves.OverridePlayerState(saves.GameState->arenaState.playerStateData, this);
     else saves.OverridePlayerState(this);
 }
@@ -302,7 +302,7 @@ void PlayerState::AddEnergyToDeckState(EnergyType energyType, bool rebuild) {
 
 void PlayerState::AddResources(const std::vector<ResourceRequirement>& resourcesRequirement, float goldCount,
                                float extraGoldCount, bool showRewardPopup) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& resources = game.CurrentPlayerState()->resources;
     std::vector<float> before;
     for (auto& [resource, quantity] : resourcesRequirement) {

@@ -7,7 +7,7 @@
 REFLECTION(Price, void, gold, resources)
 
 Purse Purse::OfRun() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto* live = game.RealCurrentPlayerState();
     if (!live) live = game.playerState.get();
     auto& record = game.CurrentPlayerState();
@@ -15,7 +15,7 @@ Purse Purse::OfRun() {
 }
 
 Purse Purse::OfAccount() {
-    auto* account = GameManager::Instance()->CurrentGameState();
+    auto* account = Game().CurrentGameState();
     return {account ? &account->Gold : nullptr, account ? &account->resources : nullptr};
 }
 

@@ -9,7 +9,7 @@ REFLECTION_TYPE(RefinedResourceDefinition, ResourceDefinition)
 REFLECTION(ResourceRequirement, void, resourceDefinition, quantity)
 
 float ResourceDefinition::PlayerStateAmount() const {
-    auto& hero = GameManager::Instance()->CurrentPlayerState();
+    auto& hero = Game().CurrentPlayerState();
     return hero ? hero->resources.GetAmount(*this) : 0;
 }
 float ResourceDefinition::GameStateAmount() const { return Account().resources.GetAmount(*this); }

@@ -154,7 +154,7 @@ void SaveManager::ChooseLocalCopy() {
 
 void SaveManager::ChooseCloudCopy() {
     auto cloud = ReadCloudTexts(LoadPref(PENDING_CLOUD_GAME_STATE_KEY), LoadPref(PENDING_CLOUD_PLAYER_STATE_KEY));
-    GameManager::Instance()->playerState = nullptr;
+    Game().playerState = nullptr;
     LoadLocalData(std::move(cloud));
     SaveGameState();
     WriteNow(); // first, so that a kill loses neither the copy nor the question
@@ -164,7 +164,7 @@ void SaveManager::ChooseCloudCopy() {
 }
 
 void SaveManager::StartAnew() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.ValidateState();
     PopupManager::Instance()->CloseAllPopups(true);
     game.GoToMenu();

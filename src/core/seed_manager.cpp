@@ -43,7 +43,7 @@ SeededRandom& SeedManager::TileStream(BaseSubSeedSystem SeedSubSystem::* system)
 }
 
 CustomRunData SeedManager::GenerateCustomRunData(const std::string& seed) const {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto without = [](auto& all, auto& excluded) {
         std::remove_cvref_t<decltype(excluded)> left;
         for (auto& [key, definition] : all)

@@ -29,7 +29,7 @@ void Show(SpriteRenderer& renderer, const SkinPicture* picture, int style) {
 } // namespace
 
 void CharacterSkinVariation::Setup(std::string_view className, const PlayerDeravSkinSelection& look) {
-    auto playerClass = className.empty() ? nullptr : GameManager::Instance()->GetDeravClass(className);
+    auto playerClass = className.empty() ? nullptr : Game().GetDeravClass(className);
     auto wears = [&](Id id, SkinLayer layer) {
         auto picture = Find(look.*id, layer);
         return picture || !playerClass ? picture : Find(playerClass->playerDeravSkinSelection.*id, layer);

@@ -18,7 +18,7 @@ void PlayerViewLoader::LoadView(const std::string& className, const PlayerDeravS
 }
 
 void PlayerViewLoader::LoadView(const std::string& className) {
-    auto& looks = GameManager::Instance()->CurrentGameState()->CosmeticsState.ShrineCosmeticsByClassTypeMap;
+    auto& looks = Game().CurrentGameState()->CosmeticsState.ShrineCosmeticsByClassTypeMap;
     auto* look = looks.Find(className);
     LoadView(className, look ? *look : PlayerDeravSkinSelection());
 }

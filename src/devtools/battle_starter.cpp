@@ -38,11 +38,11 @@ void BattleStarter::Check() const {
     FindAll<EnemyAIBase>("Enemies", enemies);
     FindAll<ItemScriptable>("Items", cards);
     FindAll<Perk>("Perks", perks);
-    if (!GameManager::Instance()->GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
+    if (!Game().GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
 }
 
 Task<> BattleStarter::StartBattle() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     co_await Until([&game] { return game.Initialized(); });
     game.saveManager->InitBaseState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
     game.SetupState(game.CurrentPlayerState());

@@ -25,7 +25,7 @@ protected:
 
 private:
     Task<> LayOut() {
-        auto& game = *GameManager::Instance();
+        auto& game = Game();
         while (!game.Initialized()) co_await NextFrame();
         if (auto run = game.CurrentPlayerState()) game.SetupState(run);
         else BringHero(game);

@@ -11,7 +11,7 @@ REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
 
 HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, const std::string& zone, int level,
                         const std::string& map) {
-    auto hero = SaveManager::CreateStateData(*GameManager::Instance()->GetDeravClass(heroClass));
+    auto hero = SaveManager::CreateStateData(*Game().GetDeravClass(heroClass));
     SeedManager::Instance()->StartNewRun(hero->GameSeed = seed);
     hero->zoneLevel = zone;
     hero->mapLevel = level;
@@ -23,11 +23,11 @@ HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, c
 void RunStarter::Check() const {
     if (zone != "choose" && !ZoneManager::Instance()->GetZoneByName(zone))
         throw std::runtime_error("there is no zone " + zone);
-    if (!GameManager::Instance()->GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
+    if (!Game().GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
 }
 
 Task<> RunStarter::StartRun() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     co_await Until([&game] { return game.Initialized(); });
     if (zone == "choose") {
         auto hero = SaveManager::CreateStateData(*game.GetDeravClass(heroClass));

@@ -41,7 +41,7 @@ void EncounterPopup::SetupEnemy(std::shared_ptr<EncounterData> encounter, bool w
         AllEnemies.push_back(enemy);
         Acknowledge(*enemy);
     }
-    GameManager::Instance()->EncounterData = data;
+    Game().EncounterData = data;
     leaveButtonContainer->SetActive(!wasTriggeredFromEvent);
     bool several = AllEnemies.size() > 1;
     for (auto& button : {prevEnemyButton, nextEnemyButton}) button->GetObject().SetActive(several);
@@ -67,7 +67,7 @@ void EncounterPopup::StartBattle() {
 
 void EncounterPopup::CloseBattle() {
     if (IsClosing()) return;
-    GameManager::Instance()->EncounterData = nullptr;
+    Game().EncounterData = nullptr;
     AudioSystem::TriggerEvent("OnButtonPressed");
     Close();
 }
@@ -88,7 +88,7 @@ Task<> EncounterPopup::UpdateEnemyView(float delay) {
 }
 
 void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& stats = *enemy.baseStats;
     enemiesCount->text = std::to_string(enemyIndex + 1) + "/" + std::to_string(AllEnemies.size());
     bool isUnknown = game.RealCurrentPlayerState()->HasUnknownModifier();

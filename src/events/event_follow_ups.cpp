@@ -31,7 +31,7 @@ class MapEventActionTriggerRandomEventWithGold : public MapEventActionTriggerRan
                  localizedString)
 
     void Setup(MapEventButton& button) override {
-        auto zone = GameManager::Instance()->CurrentZoneDefinition();
+        auto zone = Game().CurrentZoneDefinition();
         price.gold = goldRequirement + float(Round(goldRequirement * zone->extraShopPricePercent)) +
                      EventRun::TowerSurcharge(goldRequirement);
         button.AddPrice(localizedString.With({price.gold}), price);

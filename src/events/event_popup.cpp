@@ -20,7 +20,7 @@ void EventPopup::SetupMapEvent(std::shared_ptr<MapEventAsset> event) {
     eventData.metaEventRequirements.clear();
     if (!Prepare(*event)) {
         EndOption(true);
-        GameManager::Instance()->SavePlayerState();
+        Game().SavePlayerState();
         return CloseInstant();
     }
     auto& view = *Get<EventView>();
@@ -47,7 +47,7 @@ void EventPopup::OnTap(const std::string& decisionMade, const std::vector<Owned<
     if (IsClosing()) return;
     if (!decisionMade.empty()) GameAnalyticsManager::TriggerDecisions(eventData.eventName, decisionMade);
     eventData.decisionMade += decisionMade;
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.CurrentPlayerState()->CompletedEvents.push_back(eventData);
     EndOption(true);
     game.SavePlayerState();

@@ -18,12 +18,12 @@
 #include "services/game_analytics_manager.h"
 
 MapTile& EventRun::Tile() { return *Map::Instance()->currentPlayerTile; }
-void EventRun::Save() { GameManager::Instance()->SavePlayerState(); }
+void EventRun::Save() { Game().SavePlayerState(); }
 
 // ---- gold
 
 float EventRun::TowerSurcharge(float gold) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     int resets = 0;
     game.features.addTowerResets.Raise(resets);
     return float(Round(gold * game.CurrentZoneDefinition()->extraShopPricePercent * float(resets)));
@@ -80,7 +80,7 @@ void EventRun::OpenEvent(const MapEventAsset& next) {
 }
 
 std::vector<Shared<ItemScriptable>> EventRun::DrawRarity(RewardListType type, SeededRandom& random) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto items = AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(type), Hero().IsDailyRun);
     auto count = [&](Rarity rarity) {
         return std::count_if(items.begin(), items.end(), [&](auto& item) { return item->rarity == rarity; });

@@ -16,7 +16,7 @@ REFLECTION_TYPE(ItemOfferPopup, OptionPopup, offers, own, absorbSlot)
 static constexpr ivec2 offerSize{3, 7};
 
 void ItemOfferPopup::ShowOffers(const std::vector<Offer>& shown) {
-    auto& run = *GameManager::Instance()->playerState;
+    auto& run = *Game().playerState;
     auto content = ItemData::CreateInstance(offerSize, {});
     for (auto& offer : shown) {
         auto place = offer.item ? content->FirstFreePlace(offer.item->size) : std::nullopt;

@@ -35,7 +35,7 @@ void ConfirmBuyPopup::Setup(Item* newItem) {
 
 void ConfirmBuyPopup::Answered(bool yes) {
     if (!yes || !item || !Purse::OfRun().Pay({float(item->itemInfo->goldCost())})) return;
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.playerState->AddItem(*item->itemInfo, false, true);
     item->inventory->RemoveItem(item->slotPosition, true); // the shop hears of it, and saves
     LiveScene::Tell(OnItemPurchasedFromShop());
@@ -43,7 +43,7 @@ void ConfirmBuyPopup::Answered(bool yes) {
 
 void ConfirmPickItemPopup::Answered(bool yes) {
     if (!yes || !item) return;
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto taken = item->itemInfo;
     item->inventory->RemoveItem(item->slotPosition, true);
     if (!game.playerState->AddItem(*taken, false, false)) {

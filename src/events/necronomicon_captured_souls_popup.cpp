@@ -28,7 +28,7 @@ NecronomiconCapturedSoulData NecronomiconCapturedSoulsPopup::TakeFromPending(con
         soul = *found;
         Pending().erase(found);
     }
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
     return soul;
 }
 
@@ -53,6 +53,6 @@ void NecronomiconCapturedSoulsPopup::CloseCallback() {
 void NecronomiconCapturedSoulsPopup::Close() {
     if (IsClosing()) return;
     Pending().clear();
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
     ItemOfferPopup::Close();
 }

@@ -13,7 +13,7 @@
 REFLECTION_TYPE(NoSpacePopup, BasePopUp, own, itemPlaceHolder, absorbSlot, closeButton)
 
 static void SetPendingItem(int id) {
-    if (auto& record = GameManager::Instance()->CurrentPlayerState()) record->noSpacePendingItem = id;
+    if (auto& record = Game().CurrentPlayerState()) record->noSpacePendingItem = id;
 }
 
 void NoSpacePopup::SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) {
@@ -34,7 +34,7 @@ void NoSpacePopup::SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& 
 void NoSpacePopup::OnRewardItemMoved(Item* item) {
     if (!(rewardItem == item)) return;
     SetPendingItem(0);
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
     Close();
 }
 

@@ -20,7 +20,7 @@ void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& it
 void PickItemPopup::Finish(const std::shared_ptr<ItemScriptable>& picked) {
     offers->SetItemsGrabbeable(false);
     own->Lock();
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.playerState->PendingBattleRewardsPickItemOptions.clear();
     game.SavePlayerState();
     OnItemPicked.Raise(picked);

@@ -48,7 +48,7 @@ void PickRewardPopup::Setup(std::vector<std::shared_ptr<ItemScriptable>> rewardI
     Preferences::SetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY, reroll);
     rerollButton->GetObject().SetActive(!reroll && rewardItems.size() > 1);
     ShowOffers(shown);
-    if (!shown.empty()) return GameManager::Instance()->SavePlayerState();
+    if (!shown.empty()) return Game().SavePlayerState();
     Forget();
     Close();
 }
@@ -63,20 +63,20 @@ void PickRewardPopup::Forget() {
     Record().pendingRewardListType = NameOf(RewardListType::NormalChest);
     Hero().PendingPickItemReward = false;
     Hero().PendingPickItemRewardOptions.clear();
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
 }
 
 void PickRewardPopup::Done(const Offer& offer) {
     rerollButton->GetObject().SetActive(false);
     auto& left = Hero().PendingPickItemRewardOptions;
     if (auto found = std::find(left.begin(), left.end(), offer.item->ItemID); found != left.end()) left.erase(found);
-    if (!left.empty() && Hero().baseStats.HasGreedyPerk()) return GameManager::Instance()->SavePlayerState();
+    if (!left.empty() && Hero().baseStats.HasGreedyPerk()) return Game().SavePlayerState();
     Forget();
     if (!closesItself) Close();
 }
 
 void PickRewardPopup::OnRerollRewardHandle() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& type = game.CurrentPlayerState()->pendingRewardListType;
     auto current = OfferedCards();
     auto others = AssetDataManager::Instance()->GetItemScriptableRandomList(type, Hero().IsDailyRun);

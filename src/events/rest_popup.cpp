@@ -53,7 +53,7 @@ void RestPopup::ChangeHealth(float change, const char* decision, const char* def
     GameAnalyticsManager::TriggerDecisions(change < 0 ? "CursedRestPopup" : "RestPopup", decision);
     AudioSystem::TriggerEvent("OnButtonPressed");
     EndOption(true);
-    GameManager::Instance()->SavePlayerState(); // also sees to a hero who has fallen
+    Game().SavePlayerState(); // also sees to a hero who has fallen
     Close();
 }
 

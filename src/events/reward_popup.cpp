@@ -16,7 +16,7 @@ REFLECTION_TYPE(RewardPopup, BasePopUp, perkViewTemplate, resourceTemplate, gold
 
 void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
     itemContainerParent->SetActive(true);
-    auto run = GameManager::Instance()->playerState;
+    auto run = Game().playerState;
     std::shared_ptr<const CharacterStats> stats(run, run ? &run->baseStats : nullptr);
     EventRun::Acknowledge(*Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo, true);
 }

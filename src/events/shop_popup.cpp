@@ -42,7 +42,7 @@ void ShopPopup::Start() {
 // ---- the stock
 
 std::string ShopPopup::StockKey() const {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     return game.CurrentZoneDefinition()->zoneName + std::to_string(game.CurrentPlayerState()->mapLevel);
 }
 
@@ -58,7 +58,7 @@ void ShopPopup::SetupShop() {
         hero.FilledShops[StockKey()] = tile;
     }
     hero.ShopData = CurrentShopData;
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
     ShowStock(*stock);
 }
 
@@ -158,7 +158,7 @@ void ShopPopup::OnItemPurchase(Item* item) {
         quests->OnItemPickPocketedFromShop.Raise();
     }
     Hero().ShopData = CurrentShopData;
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
     if (Inventory->Items().empty()) quests->OnAllItemsFromShopPurchased.Raise();
     ShowWhetherOpen();
     CrashReportContext::TrackActionItemPurchased(item->itemInfo->Name);
@@ -183,7 +183,7 @@ void ShopPopup::OnConfirmButton() {
     UpgradedItemsNames.push_back(better->Name);
     GameAnalyticsManager::TriggerDecisions("ShopPopup", "shop_upgrade_" + std::to_string(better->ItemID));
     AudioSystem::TriggerEvent("OnArmoryUpgrade");
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
 }
 
 // ---- coming and going

@@ -16,7 +16,7 @@ bool IsWanted(const Shared<QuestDefinition>& quest) {
            std::find(quests->activeQuests.begin(), quests->activeQuests.end(), quest) != quests->activeQuests.end();
 }
 bool IsPlayed(PlayerClass heroClass) {
-    auto& record = GameManager::Instance()->CurrentPlayerState();
+    auto& record = Game().CurrentPlayerState();
     return record && record->Class == NameOf(heroClass);
 }
 

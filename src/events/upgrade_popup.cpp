@@ -19,7 +19,7 @@ void UpgradePopup::OpenForOwed(const std::string& popupName, int count) {
     if (count <= 0 || !popups) return;
     auto* popup = popups->OpenPopup<UpgradePopup>(popupName);
     auto next = [=] {
-        auto& game = *GameManager::Instance();
+        auto& game = Game();
         game.playerState->PendingPerkSmithsHammerUpgradePopupCount--;
         game.SavePlayerState();
         OpenForOwed(popupName, count - 1);
@@ -31,7 +31,7 @@ void UpgradePopup::OpenForOwed(const std::string& popupName, int count) {
 void UpgradePopup::Start() {
     OptionPopup::Start();
     anvil->OnChanged.Add(this, &UpgradePopup::OnSelectionChanged);
-    anvil->Show(*GameManager::Instance()->playerState);
+    anvil->Show(*Game().playerState);
     confirmUpgradeButton->OnClick.Add(this, &UpgradePopup::OnConfirmButton);
     skipButton->OnClick.Add(this, &UpgradePopup::OnSkipButton);
     if (cancelButton) cancelButton->OnClick.Add(this, &UpgradePopup::CancelButton);
@@ -69,5 +69,5 @@ void UpgradePopup::CancelButton() {
 void UpgradePopup::Finish(bool done) {
     Close();
     if (mapTile) EndOption(done);
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
 }

@@ -98,7 +98,7 @@ void AbsorbSlot::DropItem(Item* item) {
     for (; percent >= 1; percent -= 1) LevelUp();
     Run()->AbsorbEXP = percent;
     AudioSystem::TriggerEvent("OnAbsorbItem");
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
     UpdateView();
     OnAbsorb.Raise();
 }

@@ -39,7 +39,7 @@ void HeroCards::ShowItems(PlayerState& playerState) {
 }
 
 void HeroCards::Show(BackpackInventory& grid, const ItemData& content) {
-    auto* account = needsShrine ? GameManager::Instance()->CurrentGameState() : nullptr;
+    auto* account = needsShrine ? Game().CurrentGameState() : nullptr;
     std::vector<vec2> known;
     for (auto& item : content.itemData)
         if (Shows(grid, item)) known.push_back(item.slot);
@@ -78,7 +78,7 @@ void HeroCards::WriteBack() {
 
 void HeroCards::SaveInventory() {
     WriteBack();
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (state == game.playerState.get()) game.SavePlayerState();
 }
 

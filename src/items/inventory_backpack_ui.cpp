@@ -20,7 +20,7 @@
 
 REFLECTION_TYPE(InventoryBackpackUI, InventoryTabs, trash, itemUpgrade, itemOrderButton)
 
-static PlayerState* Run() { return GameManager::Instance()->RealCurrentPlayerState(); }
+static PlayerState* Run() { return Game().RealCurrentPlayerState(); }
 
 void InventoryBackpackUI::Start() {
     InventoryTabs::Start();
@@ -110,7 +110,7 @@ void InventoryBackpackUI::UpgradeItem(Item* item, bool confirmed) {
         auto& items = isMain ? *Run()->currentInventory : *Run()->currentBackpack;
         items.FindState(item->slotPosition)->metadata = item->persistanData().metadata;
 
-        auto& arena = GameManager::Instance()->CurrentGameState()->arenaState;
+        auto& arena = Game().CurrentGameState()->arenaState;
         if (arena.isRanked)
             GameAnalyticsManager::TriggerArenaBuyItem(Run()->baseStats.Level, Run()->playerClass, arena.arenaLevel,
                                                       upgrade.Name);

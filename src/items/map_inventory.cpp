@@ -15,7 +15,7 @@ void MapInventory::Awake() {
     HeroCards::Awake();
     ClaimInstance(this);
     closeButton->OnClick.Add(this, &MapInventory::CloseInventory);
-    if (auto run = GameManager::Instance()->playerState) ShowItems(*run);
+    if (auto run = Game().playerState) ShowItems(*run);
 }
 
 void MapInventory::OpenInventory() {

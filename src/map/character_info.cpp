@@ -16,7 +16,7 @@
 REFLECTION_TYPE(CharacterInfo, BasePopUp, perkTemplate, perksParents, noPerks, classLabel, characterStats, figure,
                 energyCount, percentRed, percentGreen, percentBlue, percentWhite)
 
-void CharacterInfo::Setup() { Setup(GameManager::Instance()->playerState); }
+void CharacterInfo::Setup() { Setup(Game().playerState); }
 
 void CharacterInfo::Setup(std::shared_ptr<const PlayerState> hero) {
     ClearAllPerks();
@@ -40,7 +40,7 @@ void CharacterInfo::ClearAllPerks() {
 }
 
 void CharacterInfo::UpdateView() {
-    if (!state && GameManager::Instance()->playerState) return Setup();
+    if (!state && Game().playerState) return Setup();
     if (!state) return;
     characterStats->Setup(*state);
     figure->LoadView(state->playerClass, state->PlayerDeravSkinSelection);

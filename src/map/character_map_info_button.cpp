@@ -15,7 +15,7 @@ void CharacterMapInfoButton::Start() { button->OnClick.Add(this, &CharacterMapIn
 void CharacterMapInfoButton::Callback() {
     auto* map = Map::Instance();
     if (map && map->mapUI && map->mapUI->CurrentHoldItem) return;
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!game.playerState) return;
     wasPlayerInfoCanvasOverride = canvas->overrideSorting;
     canvas->overrideSorting = false;

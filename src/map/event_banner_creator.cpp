@@ -31,7 +31,7 @@ void EventBannerCreator::InstantiateEnvironment(const std::string& characterToIn
     eventBannerCamera->GetObject().SetActive(true);
     auto* place = environment->FindBelow("CharacterContainer");
     auto* hero = place ? Object::Instantiate(characterToInstantiate, place) : nullptr;
-    if (auto& run = GameManager::Instance()->playerState; hero && run)
+    if (auto& run = Game().playerState; hero && run)
         CharacterSkinVariation::Dress(*hero, run->playerClass, run->PlayerDeravSkinSelection);
     environment->SetLayerOfTree(GetObject().layer);
 }

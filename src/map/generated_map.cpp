@@ -75,7 +75,7 @@ MapTile* GeneratedMap::FindTile(std::string_view name) const {
 }
 
 void GeneratedMap::Fill() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!keyMapTile && !game.playerState->hasKey) {
         game.playerState->hasKey = true;
         game.SavePlayerState();
@@ -91,7 +91,7 @@ void GeneratedMap::Fill() {
 }
 
 void GeneratedMap::CreateRandomMap() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& levels = game.CurrentZoneDefinition()->mapDefinitions;
     MapUtils::SetUpMapTile(*levels.at(size_t(game.CurrentPlayerState()->mapLevel)), *this);
 }

@@ -10,13 +10,13 @@
 REFLECTION_TYPE(GoldLabelUI, Component, goldLabel)
 
 void GoldLabelUI::Start() {
-    if (auto* bus = GameManager::Instance()->GameEventSystem())
+    if (auto* bus = Game().GameEventSystem())
         bus->AddEventListener<OnStateModificatedEvent>(this, &GoldLabelUI::UpdateView);
     UpdateView();
 }
 
 void GoldLabelUI::UpdateView() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (game.playerState) goldLabel->text = NumberText(game.playerState->Gold);
     else if (game.CurrentGameState()) goldLabel->text = NumberText(game.CurrentGameState()->Gold);
 }

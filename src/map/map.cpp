@@ -20,7 +20,7 @@
 REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, resourceOriginalPointRT, BlockInput)
 
 void Map::Start() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!game.CurrentPlayerState() || !game.playerState) return; // a scene opened alone
     MakeMap();
     PropagateInitialMapTiles();
@@ -37,7 +37,7 @@ void Map::Start() {
 }
 
 Task<> Map::GoOn() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (game.playerState->baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
     OfferFloorCurse();
     co_await OwedChoices::AskAll();
@@ -46,7 +46,7 @@ Task<> Map::GoOn() {
 
 // How far the run has come. A climb has no end to count towards, and the tutorial is a single map.
 void Map::ShowProgress() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     bool counts = !game.playerState->isChampion && !game.IsPlayingTutorial();
     auto& bar = mapUI->mapBar->GetObject();
     bar.SetActive(counts);
@@ -69,7 +69,7 @@ static TemplateRef FindTemplate(const ZoneDefinition& zone, PlayerStateData& rec
 }
 
 void Map::MakeMap() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& record = *game.CurrentPlayerState();
     auto zone = game.CurrentZoneDefinition();
     if (!zone) throw std::runtime_error("there is no zone " + record.zoneLevel);
@@ -93,7 +93,7 @@ void Map::MakeMap() {
 }
 
 void Map::SpawnAndPositionPlayerInMap() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto hero = game.CurrentZoneDefinition()->playerMapCharacterViewTemplate;
     if (!hero) hero = defaultHero;
     playerMapCharacterView = hero.Instantiate(mapParent.Get())->Get<PlayerMapCharacterView>();

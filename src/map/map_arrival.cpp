@@ -24,7 +24,7 @@
 void Map::CheckEventOnCurrentNode(MapTile& tile) {
     if (!tile.CheckEvent().empty()) OpenTile(tile);
     if (tile.type == MapTileType::RESOURCE) GatherResource(tile);
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (&tile == currentMap->keyMapTile && !game.playerState->hasKey) {
         game.playerState->hasKey = true;
         game.SavePlayerState();
@@ -39,7 +39,7 @@ static std::shared_ptr<EncounterData> EncounterOn(MapTile& tile, bool isBoss) {
 }
 
 void Map::OpenTile(MapTile& tile) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!mapUI) return;
     PopupManager::Instance()->CloseAllPopups(true);
     if (!Object::HasTemplate("Popups/" + tile.CheckEvent())) { // of another version of the game
@@ -72,11 +72,11 @@ void Map::AfterOpening(OptionPopup& popup) {
 void Map::OnOptionEnded() {
     if (mapUI) mapUI->OnOptionEnded.Remove(this, &Map::OnOptionEnded);
     PutHeroOnTile();
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
 }
 
 void Map::GatherResource(MapTile& tile) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     ResourceRequirement found{game.resourcesManager->GetResources(tile.resourceData->resourceType),
                               tile.resourceData->amount};
     GivingResourcesAnimation(found);
@@ -100,7 +100,7 @@ void Map::StartBattle() {
     BlockInput = true;
     if (mapUI) mapUI->EnableButtons(false);
     if (mapCamera) StartTask(BattleTransition());
-    else GameManager::Instance()->StartBattle();
+    else Game().StartBattle();
 }
 
 Task<> Map::BattleTransition() {
@@ -108,14 +108,14 @@ Task<> Map::BattleTransition() {
     co_await Seconds(0.3f);
     AudioSystem::TriggerEvent("OnMapBattle");
     co_await Seconds(0.9f);
-    GameManager::Instance()->StartBattle();
+    Game().StartBattle();
 }
 
 // ---- through a door
 
 Task<> Map::TryDoor(Ref<DoorMapTile> door) {
     if (door->CanOpen()) {
-        GameManager::Instance()->SavePlayerState();
+        Game().SavePlayerState();
         if (auto* popups = PopupManager::Instance()) popups->CloseAllPopups(true);
         BlockInput = true;
         if (mapUI) mapUI->EnableButtons(false);
@@ -126,7 +126,7 @@ Task<> Map::TryDoor(Ref<DoorMapTile> door) {
 }
 
 void Map::OnDoorOpened() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& run = *game.playerState;
     auto& record = *game.CurrentPlayerState();
     run.hasKey = false;
@@ -145,7 +145,7 @@ void Map::OnDoorOpened() {
 }
 
 void Map::GoToNextMap() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& record = *game.CurrentPlayerState();
     record.mapLevel++;
     record.currentMapData = GetNextMap();
@@ -182,7 +182,7 @@ std::string Map::GetMapDefinition(const ZoneDefinition& zone, int mapLevel,
 }
 
 std::string Map::GetNextMap() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& record = *game.CurrentPlayerState();
     auto zone = game.CurrentZoneDefinition();
     auto maps = AllMaps(*zone);

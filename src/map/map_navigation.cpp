@@ -56,7 +56,7 @@ void Map::MoveTo(MapTile& target) {
         if (target.view) target.view->ShowCannotReachFeedback();
         return;
     }
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (game.LastPopupMustBeClear()) game.ClearLastPopupData();
     if (currentPlayerTile->view)
         currentPlayerTile->view->SetTilePlayerTile(nullptr, currentPlayerTile->type != MapTileType::NONE);
@@ -76,7 +76,7 @@ Task<> Map::GoToTile(std::vector<MapTileConnection> path) {
     BlockInput = false;
     if (mapUI) mapUI->EnableButtons(true);
     PutHeroOnTile();
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.CurrentPlayerState()->playerTileIndex = currentPlayerTile->Index();
     game.saveManager->SavePlayerState();
     travelingRoutine.reset();
@@ -113,7 +113,7 @@ Task<> Map::Walk(const MapTileConnection& connection) {
 // ---- what can be reached
 
 void Map::PropagateInitialMapTiles() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& cleared = game.CurrentPlayerState()->completedTile;
     auto& tiles = currentMap->AllMapTiles();
     MapTile* origin = nullptr; // of what was cleared a moment ago: the rest lights up before the player's eyes

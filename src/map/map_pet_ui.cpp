@@ -24,7 +24,7 @@ void MapPetUI::Start() {
 }
 
 std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!game.playerState) return nullptr;
     auto& pets = AssetDataManager::Instance()->AllPetsByItemID();
     auto& items = *game.playerState->currentInventory;

@@ -17,7 +17,7 @@ void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     float life = state.baseStats.CurrentHP, whole = state.baseStats.MaxHP();
     HpBar->fillAmount = life / whole;
     HpBar->color = LifeColor(life / whole, redLifeColor, yellowLifeColor, greenLifeColor);
-    auto& run = GameManager::Instance()->playerState; // a curse may hide the numbers
+    auto& run = Game().playerState; // a curse may hide the numbers
     HpLabel->text = run && run->HasUnknownModifier() ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
 
     float threshold = float(std::max(state.ExperienceToLevelUp(), 1));

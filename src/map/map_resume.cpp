@@ -14,10 +14,10 @@
 #include "services/crash_report_context.h"
 
 void Map::CheckForLastOpenedPopup() {
-    auto& record = *GameManager::Instance()->CurrentPlayerState();
+    auto& record = *Game().CurrentPlayerState();
     if (std::exchange(record.CameFromBattle, false)) {
         record.lastPopupOpened.reset();
-        GameManager::Instance()->saveManager->SavePlayerState();
+        Game().saveManager->SavePlayerState();
     }
     auto resume = record.lastPopupOpened;
     if (resume && !resume->popupName.empty()) {
@@ -65,7 +65,7 @@ bool Map::ReopenTile(const LastPopupOpened& resume) {
 
 // An earlier decision has its consequences now.
 void Map::OpenEventAfterBattle() {
-    auto& record = *GameManager::Instance()->CurrentPlayerState();
+    auto& record = *Game().CurrentPlayerState();
     float id = std::exchange(record.afterBattleEventID, 0.f);
     auto event = AssetDataManager::Instance()->GetMapEvent(id);
     if (!event) return Log::Error("there is no event " + std::to_string(int(id)));

@@ -10,7 +10,7 @@ REFLECTION_TYPE(MapTile, Component, startingTile, isOcupated, type, popupName)
 REFLECTION_TYPE(KeyMapTile, MapTile)
 REFLECTION_TYPE(DoorMapTile, MapTile)
 
-static const HeroRecord& Record() { return GameManager::Instance()->CurrentPlayerState(); }
+static const HeroRecord& Record() { return Game().CurrentPlayerState(); }
 
 void MapTile::SetSeed(int newSeed) {
     seed = newSeed;
@@ -36,7 +36,7 @@ void MapTile::Init() {
 }
 
 void MapTile::ClearTile() {
-    GameManager::Instance()->propagateFromLastCompletedMapTile = isOcupated; // what it blocked is in reach now
+    Game().propagateFromLastCompletedMapTile = isOcupated; // what it blocked is in reach now
     popupName.clear();
     currentEnemy.clear();
     currentEvent = nullptr;
@@ -58,14 +58,14 @@ const MapTileConnection* MapTile::ConnectionTo(const MapTile& tile) const {
 }
 
 std::string MapTile::BattleEnviroment() const {
-    auto zone = GameManager::Instance()->CurrentZoneDefinition();
+    auto zone = Game().CurrentZoneDefinition();
     auto& path = hardCodedBattleEnviroment || !zone ? hardCodedBattleEnviroment.path : zone->defaultEnviroment.path;
     return path.substr(path.rfind('/') + 1);
 }
 
 void KeyMapTile::Init() {
     MapTile::Init();
-    auto& run = GameManager::Instance()->playerState;
+    auto& run = Game().playerState;
     if (run && run->hasKey) ClearKey();
 }
 void KeyMapTile::GrabKey() {
@@ -77,7 +77,7 @@ void KeyMapTile::ClearKey() {
 }
 
 bool DoorMapTile::CanOpen() const {
-    auto& run = GameManager::Instance()->playerState;
+    auto& run = Game().playerState;
     return run && run->hasKey;
 }
 

@@ -20,7 +20,7 @@ void Map::OfferFloorCurse() {
     auto& offered = tower->AcknowledgedNodifiersFloors;
     if (std::find(offered.begin(), offered.end(), floor) != offered.end()) return;
     offered.push_back(floor);
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& record = *game.CurrentPlayerState();
     if (record.PendingModifiersToSelect.empty())
         record.PendingModifiersToSelect = TowerManager::Instance()->GetCurrentFloorModifiers({});
@@ -41,12 +41,12 @@ void Map::ClimbOn() {
     if (tower->Initialized) return dialog.Load(tower->MapSeed, tower->CurrentFloor, tower->VisitedNodes);
     tower->MapSeed = dialog.GenerateNewMap();
     tower->Initialized = true;
-    GameManager::Instance()->saveManager->SaveGameState();
+    Game().saveManager->SaveGameState();
 }
 
 // Who has climbed the hardest tower may begin anew, against stronger enemies and without gold.
 Task<> Map::ReachTheTop() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto zone = TowerManager::Instance()->CurrentTowerZone();
     auto& hardest = TowerManager::Instance()->allTowerZonesByDifficulty.back();
     auto* tower = TowerManager::SelectedTowerState();

@@ -28,7 +28,7 @@ REFLECTION_TYPE(MapUI, Component, playerMapInfoButton, mapBar, backpackButtonCon
                 dailyTimerContainer)
 
 void MapUI::Start() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& run = game.playerState;
     auto* map = Map::Instance();
     if (!run || !map) return; // a scene opened alone
@@ -66,7 +66,7 @@ void MapUI::OnCurrentMapUpdated() {
 }
 
 void MapUI::UpdateMapLevelLabel() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!Map::Instance()->currentMap->isTower) {
         mapLevelLabel->text = NumberText(game.CurrentPlayerState()->mapLevel + 1);
         return;
@@ -80,11 +80,11 @@ void MapUI::UpdateModifiersUI() {
 }
 
 void MapUI::UpdateStats() {
-    if (auto& run = GameManager::Instance()->playerState) playerStates->UpdateView(*run);
+    if (auto& run = Game().playerState) playerStates->UpdateView(*run);
 }
 
 void MapUI::Update() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!clockRuns || !game.playerState) return;
     auto played = ParseTimeSpan(game.playerState->TotalRunTime) + game.TimeSpentPlayingFromLastPlayerSave.Elapsed();
     dailyTimer->text = TimeSpanText(played, "hh\\:mm\\:ss");

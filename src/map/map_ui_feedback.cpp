@@ -24,7 +24,7 @@ void MapUIFeedback::Flash(const std::string& amount) {
 }
 
 void MapUIDamageFeedback::Start() {
-    if (auto* bus = GameManager::Instance()->GameEventSystem()) bus->AddEventListener(this, &MapUIDamageFeedback::Show);
+    if (auto* bus = Game().GameEventSystem()) bus->AddEventListener(this, &MapUIDamageFeedback::Show);
 }
 void MapUIDamageFeedback::Show(const PlayerReceivedMapEventDamage& event) {
     if (auto* camera = Camera::Main()) Tween::ShakeRotation(camera, stg, duration, vibrato);
@@ -32,6 +32,6 @@ void MapUIDamageFeedback::Show(const PlayerReceivedMapEventDamage& event) {
 }
 
 void MapUIHealFeedback::Start() {
-    if (auto* bus = GameManager::Instance()->GameEventSystem()) bus->AddEventListener(this, &MapUIHealFeedback::Show);
+    if (auto* bus = Game().GameEventSystem()) bus->AddEventListener(this, &MapUIHealFeedback::Show);
 }
 void MapUIHealFeedback::Show(const PlayerReceivedMapEventHealth& event) { Flash("+" + NumberText(event.HealAmount)); }

@@ -21,7 +21,7 @@ void OptionPopup::Start() {
 
 void OptionPopup::Setup(MapTile& tile) {
     mapTile = &tile;
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!game.CurrentPlayerState()) return;
     LastPopupOpened resume{.type = popupType, .popupName = TemplateName()};
     if (mapEvent) resume.eventID = mapEvent->eventData.eventID;
@@ -35,7 +35,7 @@ void OptionPopup::Setup(MapTile& tile) {
 }
 
 void OptionPopup::EndOption(bool clear) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (auto& record = game.CurrentPlayerState()) {
         auto& resume = record->lastPopupOpened; // another dialog may have taken this one's place already
         if (resume && resume->popupName == TemplateName()) resume.reset();

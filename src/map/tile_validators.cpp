@@ -40,7 +40,7 @@ bool EventTileValidator::IsAValidInstance(const WeightedEventTile& entry) {
     if (!HasRequirementsCompleted(event) || !HasMetaRequirementsCompleted(event) || !event.mainEvent) return false;
     if (event.canBeRepeatead) return true;
     int allowed = 1;
-    GameManager::Instance()->features.addTowerResets.Raise(allowed);
+    Game().features.addTowerResets.Raise(allowed);
     auto& done = Record().CompletedEvents;
     return std::count_if(done.begin(), done.end(), [&](auto& each) { return each.eventName == event.eventName; }) <
            allowed;

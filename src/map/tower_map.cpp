@@ -59,7 +59,7 @@ MapTileMemento TowerGeneratedMap::SetupTowerMapTileData(SeededRandom& random, To
 }
 
 void TowerGeneratedMap::Fill() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.playerState->hasKey = true;
     for (auto* tile : AllMapTiles()) tile->type = MapTileType::NONE;
     LoadMap();

@@ -22,7 +22,7 @@ SeededRandom& CurseStream() { return SeedManager::TileStream(&SeedSubSystem::Mod
 
 // Of the tower's difficulty; the harder ones stand further down.
 Rarity GetFloorModifierRarity() {
-    auto zone = GameManager::Instance()->CurrentZoneDefinition();
+    auto zone = Game().CurrentZoneDefinition();
     if (!zone || zone->allRarityModifiers.empty()) return Rarity::COMMON;
     return zone->allRarityModifiers.back().Get(&CurseStream())->rarity;
 }
@@ -44,7 +44,7 @@ Modifiers AllOf(Rarity rarity) {
 
 void TowerManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
-    auto& features = GameManager::Instance()->features;
+    auto& features = Game().features;
     features.addTowerResets.Add(this, [](int& resets) {
         if (auto* tower = SelectedTowerState()) resets += tower->TotalResets;
     });
@@ -52,7 +52,7 @@ void TowerManager::Awake() {
 }
 
 TowerState* TowerManager::SelectedTowerState() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     if (!game.CurrentPlayerState()) return nullptr;
     for (auto& tower : game.CurrentGameState()->AllTowerStates)
         if (tower.Champion && tower.Champion->id == game.CurrentPlayerState()->id) return &tower;
@@ -76,7 +76,7 @@ void TowerManager::SetDifficulty(const ZoneDefinition& zone) {
     auto found = std::find_if(zones.begin(), zones.end(), [&](auto& each) { return each.get() == &zone; });
     tower->TowerDifficultyLevel = found == zones.end() ? -1 : int(found - zones.begin());
     currentTowerZone = nullptr;
-    GameManager::Instance()->saveManager->SaveGameState();
+    Game().saveManager->SaveGameState();
 }
 
 void TowerManager::AddAResetToTheCurrentTower() {
@@ -89,12 +89,12 @@ void TowerManager::AddAResetToTheCurrentTower() {
     tower->CurrentFloor = 0;
     tower->VisitedNodes.clear();
     tower->TotalResets++;
-    GameManager::Instance()->saveManager->SaveGameState();
-    GameManager::Instance()->saveManager->SavePlayerState();
+    Game().saveManager->SaveGameState();
+    Game().saveManager->SavePlayerState();
 }
 
 std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const {
-    auto& carried = GameManager::Instance()->playerState->AllModifiers;
+    auto& carried = Game().playerState->AllModifiers;
     Modifiers offered, drawn;
     while (offered.size() < 2) {
         auto candidates = AllOf(GetFloorModifierRarity());
@@ -127,7 +127,7 @@ std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
     std::stable_sort(shuffled.begin(), shuffled.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<int> ids;
     for (auto& [key, modifier] : shuffled)
-        if (!OfType(GameManager::Instance()->playerState->AllModifiers, modifier->modifierType))
+        if (!OfType(Game().playerState->AllModifiers, modifier->modifierType))
             ids.push_back(modifier->ID);
     return ids;
 }

@@ -12,7 +12,7 @@ REFLECTION_TYPE(OverworldManager, Component, storyMap, towerMap, mapParent, uiBo
                 zoneSelectionCameraController, zoneSelectionView, difficulty)
 
 void OverworldManager::Start() {
-    auto& hero = GameManager::Instance()->CurrentPlayerState();
+    auto& hero = Game().CurrentPlayerState();
     auto& map = hero && hero->isChampion ? towerMap : storyMap;
     currentMapInstance = map.Instantiate(mapParent.Get())->Get<OverworldMap>();
     for (auto& area : currentMapInstance->Areas()) {

@@ -28,7 +28,7 @@ void OverworldManagerTownhallUpgrade::Start() {
     if (Setup()) StartTask(ShowWhatIsNew());
     else {
         Log::Error("the last purchase of the town hall opens no zone of the map");
-        GameManager::Instance()->GoToCity();
+        Game().GoToCity();
     }
 }
 
@@ -74,7 +74,7 @@ Task<> OverworldManagerTownhallUpgrade::ShowWhatIsNew() {
     toUnlock->ActivateCanvas(true);
     toUnlock->TriggerUnlockAnimation();
     co_await Seconds(1.6f);
-    GameManager::Instance()->GoToCity();
+    Game().GoToCity();
 }
 
 Task<> OverworldManagerTownhallUpgrade::UnlockArea() {

@@ -59,7 +59,7 @@ void ZoneSelectionView::OnGoBackClickedHandler() {
     DisableButtons();
     OnGoBackClicked.Raise();
     AudioSystem::TriggerButtonSFX();
-    GameManager::Instance()->sceneTrantitionManager->ChangeScene(Scene::City);
+    Game().sceneTrantitionManager->ChangeScene(Scene::City);
 }
 
 void ZoneSelectionView::OnStartGameClickedHandler() {

@@ -13,7 +13,7 @@ protected:
 
     void Awake() override {
         QuestEvents::Instance()->OnMosterKilled.Add(this, [this](const std::string& enemyId) {
-            auto* account = GameManager::Instance()->CurrentGameState();
+            auto* account = Game().CurrentGameState();
             if (account && !(account->*Unlocked) && enemyId == Foe()->enemyID)
                 (QuestEvents::Instance()->*Defeated).Raise();
         });

@@ -48,13 +48,13 @@ void QuestDefinition::SetProgress(int progress) const {
     if (!IsCompleted()) return;
     moments.OnQuestCompleted.Raise(*this);
     questTracker->UnBind();
-    GameManager::Instance()->persistentEventSystem.Dispatch(OnQuestCompletedEvent{{}, name});
+    Game().persistentEventSystem.Dispatch(OnQuestCompletedEvent{{}, name});
 }
 
 void QuestDefinition::Claim() const {
     questReward->Claim();
     Quests().SetAsClaimed(name, true);
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.saveManager->SaveGameState(); // or it would be paid again after a kill
     LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
     game.persistentEventSystem.Dispatch(OnQuestClaimedEvent{{}, name});

@@ -9,7 +9,7 @@ void QuestManager::Awake() {
     ClaimInstance(this);
     allQuests = Definitions::Folder<QuestDefinition>(FOLDER);
     std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
-    GameManager::Instance()->features.setUpQuests.Add(this, &QuestManager::Setup);
+    Game().features.setUpQuests.Add(this, &QuestManager::Setup);
     QuestEvents.OnQuestClaimed.Add(this, [this](const QuestDefinition&) { CheckForNewQuests(); });
     QuestEvents.OnReachedCity.Add(this, &QuestManager::ClaimedQuestRewardCheck);
 }
@@ -17,7 +17,7 @@ void QuestManager::Awake() {
 void QuestManager::Setup() {
     std::vector<std::string> names;
     for (auto& quest : allQuests) names.push_back(quest->name);
-    GameManager::Instance()->MigrateQuests(names);
+    Game().MigrateQuests(names);
     CheckActivationsOfAllQuests();
 }
 

@@ -20,7 +20,7 @@ REFLECTION_TYPE(QuestStylistReward, QuestReward, styleItemID)
 
 namespace {
 
-void SaveAccount() { GameManager::Instance()->saveManager->SaveGameState(); }
+void SaveAccount() { Game().saveManager->SaveGameState(); }
 
 void ShowGift(std::string type, std::string id, int amount, SpriteRef sprite) {
     auto gift = std::make_shared<GiftableItemDefinition>();
@@ -52,9 +52,9 @@ class QuestItemReward : public QuestReward {
 
     Shared<ItemScriptable> item;
 
-    bool CanBePaid() const override { return bool(GameManager::Instance()->playerState); }
+    bool CanBePaid() const override { return bool(Game().playerState); }
     void Claim() override {
-        auto& game = *GameManager::Instance();
+        auto& game = Game();
         game.playerState->AddItem(*item, true, true);
         game.SavePlayerState();
     }
@@ -72,7 +72,7 @@ void QuestCoinsReward::Claim() {
 void QuestClassUnlockReward::Claim() {
     UnlockFlag(unlocks) = true;
     auto id = LowerCase(std::string(NameOf(unlocks)));
-    ShowGift("character", id, 1, GameManager::Instance()->GetDeravClass(unlocks)->classShopIcon);
+    ShowGift("character", id, 1, Game().GetDeravClass(unlocks)->classShopIcon);
     SaveAccount();
     LiveScene::Tell(LiveScene::Kind::City, OnClassUnlockedEvent{});
     LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});

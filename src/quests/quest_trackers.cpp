@@ -17,8 +17,8 @@
 
 namespace {
 
-PlayerState* RunOfMap() { return GameManager::Instance()->playerState.get(); }
-PlayerState* LiveRun() { return GameManager::Instance()->RealCurrentPlayerState(); }
+PlayerState* RunOfMap() { return Game().playerState.get(); }
+PlayerState* LiveRun() { return Game().RealCurrentPlayerState(); }
 
 // One more whenever it happens.
 template <auto Moment> class OncePer : public QuestTracker {

@@ -8,7 +8,7 @@
 REFLECTION_TYPE(ReturnToMenuPopup, QuestionPopup)
 
 static void LeaveScene() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto scene = game.sceneTrantitionManager->CurrentScene();
     bool inTutorial = scene != Scene::ArenaShop && game.playerState &&
                       game.playerState->playerClass == NameOf(PlayerClass::WARRIOR_TUTORIAL);

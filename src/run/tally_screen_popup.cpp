@@ -43,7 +43,7 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
     LocalizedLabel::Show(
         *classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name", LocalizationTable::Classes));
     levelLabel->Setup(state.baseStats.Level);
-    if (auto zone = GameManager::Instance()->CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
+    if (auto zone = Game().CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
     coinsLabel->text = NumberText(coinsRewarded);
     ShowResources();
     continueButton->OnClick.Add(this, &TallyScreenPopup::Close);
@@ -60,7 +60,7 @@ void TallyScreenPopup::Setup(const PlayerState& state, float coinsReward, bool w
 }
 
 void TallyScreenPopup::ShowResources() {
-    for (auto& [name, resource] : GameManager::Instance()->resourcesManager->ResourcesMap) {
+    for (auto& [name, resource] : Game().resourcesManager->ResourcesMap) {
         float amount = resource->PlayerStateAmount();
         if (!resource->showInTally || amount <= 0) continue;
         auto* row = resourceCostItemTemplate.Instantiate(rewardsContainer.Get())->Get<ResourceCostItem>();
@@ -157,7 +157,7 @@ void TallyScreenPopup::SetupDailyRun(const PlayerState& state, bool hasWon) {
 // ---- Runs of a seed: the shortest one is kept
 
 void TallyScreenPopup::KeepTime(const PlayerState& state, bool hasWon) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& account = *game.CurrentGameState();
     auto& records = state.IsDailyRun ? account.DailyRunState.BestTimeWonDailyRunStatesBySeed
                                      : account.CustomRunStates.CompletedRunsStatesBySeed;

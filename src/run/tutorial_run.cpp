@@ -8,7 +8,7 @@
 #include "map/zone_manager.h"
 
 HeroRecord NewTutorialHero(const std::string& seed) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& definition = *game.GetDeravClass(PlayerClass::WARRIOR_TUTORIAL);
     auto hero = SaveManager::CreateStateData(definition);
     hero->skillActivationProgress = {0, float(definition.GetCurrentSkill(0)->targetDamageToActivate)};

@@ -61,7 +61,7 @@ void VictoryPopup::ShowHero(const PlayerState& state) {
 }
 
 void VictoryPopup::OnTransitionIn(BasePopUp*) {
-    auto* flights = GameManager::Instance()->particleUIManager.Get();
+    auto* flights = Game().particleUIManager.Get();
     if (!flights) return;
     flights->ParticleReached.Add(this, &VictoryPopup::OnCoinReached);
     flights->ParticleReached.Add(this, &VictoryPopup::OnExpReached);

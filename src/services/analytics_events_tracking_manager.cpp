@@ -290,7 +290,7 @@ template <class... Events> void AnalyticsEventsTrackingManager::ListenTo(GameEve
 
 void AnalyticsEventsTrackingManager::Awake() {
     ClaimInstance(this);
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     game.OnGameInitializationBegun.Add(this, [] { Send("Game Initialization Begun"); });
     game.OnGameInitializationCompleted.Add(this, [this] {
         UpdateEnvironmentVariables();
@@ -317,6 +317,6 @@ void AnalyticsEventsTrackingManager::Awake() {
 void AnalyticsEventsTrackingManager::UpdateEnvironmentVariables() {
     auto& analytics = *Platform::Get().analytics;
     analytics.playerId = OnlineServicesManager::IsInitialized() ? Platform::Get().accounts->PlayerId() : unknownPlayer;
-    if (auto* account = GameManager::Instance()->CurrentGameState())
+    if (auto* account = Game().CurrentGameState())
         analytics.playerPlayTime = TimeSpanText(ParseTimeSpan(account->totalPlayTime));
 }

@@ -29,9 +29,9 @@ Task<> ReportManager::CheckStatus() {
         bool flagged = co_await IsCurrentPlayerFlagged();
         if (flagged) {
             // Whoever has left the city meanwhile is told the next time.
-            if (!GameManager::Instance()->InCity() || !PopupManager::Instance()) co_return;
+            if (!Game().InCity() || !PopupManager::Instance()) co_return;
             // It may be gone already, when the flag couldn't be taken back the last time.
-            if (!GameManager::Instance()->CurrentGameState()->PlayerArenaName.empty()) TakeNameAway();
+            if (!Game().CurrentGameState()->PlayerArenaName.empty()) TakeNameAway();
             co_await Platform::Get().accounts->SetPlayerName("");
             std::map<std::string, std::string> flag{{FLAG_KEY, "false"}};
             co_await Platform::Get().cloudSave->Save(flag);
@@ -43,7 +43,7 @@ Task<> ReportManager::CheckStatus() {
 }
 
 void ReportManager::TakeNameAway() {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& account = *game.CurrentGameState();
     PopupManager::Instance()->OpenPopup<ReportPopup>("ReportPopup")->Setup(account.PlayerArenaName);
     account.PlayerArenaName.clear();

@@ -39,7 +39,7 @@ void SettingsPopup::Start() {
     BindConfirmation(*confirmEndTurnButton, "ConfirmEndTurnPopup");
     BindConfirmation(*confirmItemPrioButton, "ConfirmFightInArenaPopup");
 
-    auto scene = GameManager::Instance()->sceneTrantitionManager->CurrentScene();
+    auto scene = Game().sceneTrantitionManager->CurrentScene();
     feedbackView->SetActive(!SurveyPopup::feedbackSent);
     creditsContainer->SetActive(scene != Scene::Battle && scene != Scene::ArenaShop && !creditsForcedDisabled);
     confirmEndTurn->SetActive(scene == Scene::Battle);
@@ -81,7 +81,7 @@ void SettingsPopup::ChangeBGMVolumen(float volume) {
 
 void SettingsPopup::ToggleBatterySaverMode(bool on) {
     SettingsState::SetBatterySaverActive(on);
-    GameManager::Instance()->UpdateTargetFrameRate();
+    Game().UpdateTargetFrameRate();
 }
 
 void SettingsPopup::OpenFeedbackPopup() {
@@ -96,11 +96,11 @@ void SettingsPopup::OpenReturnToMenuPopup() {
 
 void SettingsPopup::ShowCredits() {
     Close();
-    GameManager::Instance()->sceneTrantitionManager->ChangeScene(Scene::Credits);
+    Game().sceneTrantitionManager->ChangeScene(Scene::Credits);
 }
 
 void SettingsPopup::OnConfirm(ReturnToMenuPopup*) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     // Somebody who has come further only looked at the tutorial again.
     if (!game.CurrentGameState()->zonesCompleted.empty() &&
         game.CurrentZoneDefinition() == ZoneManager::Instance()->TutorialZoneDefinition()) {

@@ -6,12 +6,12 @@
 
 REFLECTION_TYPE(TutorialManager, Component, firstTutorials)
 
-static std::vector<int>& Completed() { return GameManager::Instance()->CurrentGameState()->TutorialsCompleted; }
+static std::vector<int>& Completed() { return Game().CurrentGameState()->TutorialsCompleted; }
 static int SavedId(TutorialType tutorial) { return 1000 + int(tutorial); }
 
 void TutorialManager::Awake() {
     ClaimInstance(this);
-    GameManager::Instance()->features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
+    Game().features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
 }
 
 bool TutorialManager::HasCompletedTutorial(TutorialType tutorial) {
@@ -21,5 +21,5 @@ bool TutorialManager::HasCompletedTutorial(TutorialType tutorial) {
 void TutorialManager::CompleteFirstTutorials() {
     for (auto tutorial : firstTutorials)
         if (!HasCompletedTutorial(tutorial)) Completed().push_back(SavedId(tutorial));
-    GameManager::Instance()->saveManager->SaveGameState();
+    Game().saveManager->SaveGameState();
 }

@@ -111,7 +111,7 @@ TEST_F(PopupManagerTest, AConfirmationTellsTheAnswerAndCloses) {
 
 // What is wrong with a dialog is told in the log. Many of them show the hero of a run.
 TEST_F(PopupManagerTest, EveryDialogOpensAndCloses) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     while (!game.Initialized()) Run(0.1f);
     auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR));
     hero->zoneLevel = "Ruins_Easy";

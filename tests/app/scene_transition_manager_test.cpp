@@ -15,7 +15,7 @@ namespace {
 
 class SceneTransitionManagerTest : public PlayerTest {
 protected:
-    static SceneTransitionManager& Transitions() { return *GameManager::Instance()->sceneTrantitionManager; }
+    static SceneTransitionManager& Transitions() { return *Game().sceneTrantitionManager; }
     std::vector<std::string> events;
 };
 
@@ -93,7 +93,7 @@ TEST_F(SceneTransitionManagerTest, AnEarlyTapOnTheTitleLeadsOn) {
 TEST_F(SceneTransitionManagerTest, PlayIsTimedOnTheMapAndInBattle) {
     Start("Menu");
     Run(0.1f);
-    auto& played = GameManager::Instance()->TimeSpentPlayingFromLastPlayerSave;
+    auto& played = Game().TimeSpentPlayingFromLastPlayerSave;
     const struct {
         Scene scene;
         bool runs;

@@ -21,7 +21,7 @@ protected:
         Run(1.5f);
     }
     static constexpr int butterKnife = 211, jarLid = 214;
-    static int PendingItem() { return GameManager::Instance()->CurrentPlayerState()->noSpacePendingItem; }
+    static int PendingItem() { return Game().CurrentPlayerState()->noSpacePendingItem; }
     static size_t CardCount() {
         return Hero().currentInventory->itemData.size() + Hero().currentBackpack->itemData.size();
     }

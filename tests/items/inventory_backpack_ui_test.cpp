@@ -18,7 +18,7 @@ protected:
         Run(1.5f);
         panel = Scenes::FindFirst<InventoryBackpackUI>();
     }
-    static float Gold() { return GameManager::Instance()->RealCurrentPlayerState()->Gold; }
+    static float Gold() { return Game().RealCurrentPlayerState()->Gold; }
     static std::string At(const BackpackInventory& grid, vec2 slot) {
         auto* item = grid.ItemAt(slot);
         return item ? item->itemInfo->LocalizedName() : "";

@@ -86,7 +86,7 @@ TEST_F(CardTouchTest, ShowsTheHerosItemsInFrontOfEverything) {
     Wait("\"Snow Globe\"");
     Object::Instantiate("Ui/PopupsOverlays")
         ->Get<PopupsOverlaysHandler>()
-        ->ShowUserBackpackOverlay(*GameManager::Instance()->playerState);
+        ->ShowUserBackpackOverlay(*Game().playerState);
     Run(0.5f);
     Tap("PopupsOverlays/Items/Open");
     Run(1.5f);

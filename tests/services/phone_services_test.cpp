@@ -15,7 +15,7 @@ class PhoneServicesTest : public PlayerTest {
 protected:
     void SetUp() override {
         Start("Ui/PopupCanvas");
-        while (!GameManager::Instance() || !GameManager::Instance()->Initialized()) Run(0.1f);
+        while (!GameManager::Instance() || !Game().Initialized()) Run(0.1f);
     }
     // The properties of the last event of that name.
     std::string Sent(const std::string& name) const {
@@ -35,7 +35,7 @@ TEST_F(PhoneServicesTest, TellsWhoPlaysAndHow) {
     hero.Class = "BARD";
     hero.DefeatedReason = "Gravecap";
     hero.CurrentPerks = {-5};
-    auto& bus = GameManager::Instance()->persistentEventSystem;
+    auto& bus = Game().persistentEventSystem;
     bus.Dispatch(OnRunEndedEvent{{}, &hero, "Run", "No_Such_Zone", true, 2, false});
     auto run = Sent("Run Ended");
     for (auto* part : {R"("Class":"BARD")", R"("Run Level 0 Based Index":"2")", R"("Defeated By":"Was not defeated")",
@@ -45,7 +45,7 @@ TEST_F(PhoneServicesTest, TellsWhoPlaysAndHow) {
 
     bus.Dispatch(OnTutorialStarted{{}, TutorialType::Stylist_Step_1});
     EXPECT_EQ(Sent("Tutorial Started").find(R"({"Tutorial Type":"Stylist_Step_1")"), 0);
-    GameManager::Instance()->CurrentGameState()->resources.Add(*ResourcesManager::Instance()->gachaCoinDefinition, 3);
+    Game().CurrentGameState()->resources.Add(*ResourcesManager::Instance()->gachaCoinDefinition, 3);
     bus.Dispatch(OnPlayerRolledGachaEvent{{}, "hat_01"});
     EXPECT_EQ(Sent("Player Rolled Gacha").find(R"({"Rolled Item ID":"hat_01","Current Gacha Coins":3.0)"), 0);
 }

@@ -13,11 +13,11 @@ class ReportManagerTest : public PlayerTest {
 protected:
     void SetUp() override {
         Start("Ui/PopupCanvas");
-        while (!GameManager::Instance() || !GameManager::Instance()->Initialized()) Run(0.1f);
+        while (!GameManager::Instance() || !Game().Initialized()) Run(0.1f);
         Account().PlayerArenaName = "Grumpy";
         Flag("true");
     }
-    static GameState& Account() { return *GameManager::Instance()->CurrentGameState(); }
+    static GameState& Account() { return *Game().CurrentGameState(); }
     static void Flag(const char* value) {
         LocalCloudSave::Write(AuthorizationManager::PlayerId(), ReportManager::FLAG_KEY, value);
     }

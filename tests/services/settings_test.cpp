@@ -46,7 +46,7 @@ TEST_F(SettingsTest, AreKept) {
 TEST_F(SettingsTest, DependOnTheScene) {
     auto isShown = [this](const char* row) { return Find(row).IsActiveInTree(); };
     EXPECT_TRUE(isShown("Ways/Credits") && !isShown("AskTurn") && !isShown("AskArena"));
-    GameManager::Instance()->sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
+    Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
     Run(3);
     PopupManager::Instance()->OpenPopup("SettingsPopup");
     Run(0.5f);
@@ -58,7 +58,7 @@ TEST_F(SettingsTest, DependOnTheScene) {
 TEST_F(SettingsTest, EndATutorialThatSomebodyOnlyLookedAtAgain) {
     auto keepsHero = [this](std::vector<std::string> zonesCompleted) {
         Open();
-        auto& game = *GameManager::Instance();
+        auto& game = Game();
         auto hero = SaveManager::CreateStateData(*game.GetDeravClass(PlayerClass::WARRIOR_TUTORIAL));
         hero->zoneLevel = "TutorialZoneDefinition";
         game.saveManager->InitBaseState(hero);

@@ -31,7 +31,7 @@ const Benchmark battles{
         int count = 0, won = 0, rounds = 0, endless = 0;
         double spent = 0;
         std::map<std::string, int> wonAgainst;
-        for (auto& [playerClass, definition] : GameManager::Instance()->DeravClasses()) {
+        for (auto& [playerClass, definition] : Game().DeravClasses()) {
             if (playerClass == PlayerClass::WARRIOR_TUTORIAL) continue; // never loses, however long it takes
             auto hero = PlayerState::NewHero(*definition);
             hero->AutoClassSkillData.conditionJson = SkillPlan(playerClass);

@@ -152,7 +152,7 @@ void RunningGame::RunUntil(const std::function<bool()>& condition) {
     }
 }
 void RunningGame::WaitUntilReady() {
-    RunUntil([] { return GameManager::Instance() && GameManager::Instance()->Initialized(); });
+    RunUntil([] { return GameManager::Instance() && Game().Initialized(); });
 }
 std::vector<RunningGame::Cost> RunningGame::Measure(const std::function<void()>& play) {
     costs.clear();

@@ -20,7 +20,7 @@ static double PlayCursed() {
     auto enemies = Definitions::Folder<EnemyAIBase>("Enemies");
     std::erase_if(enemies, [](auto& enemy) { return enemy->name == "doppelganger_derav"; }); // made of the hero
     auto curses = Definitions::Folder<BattleModifier>("Modifiers");
-    auto& classes = GameManager::Instance()->DeravClasses();
+    auto& classes = Game().DeravClasses();
     int count = FromEnvironment("CURSED", 1000), first = FromEnvironment("SEED", 1), endless = 0;
     double began = WorkTime();
     for (int seed = first; seed < first + count; seed++) {
@@ -33,13 +33,13 @@ static double PlayCursed() {
         if (one->modifierType == other->modifierType) continue; // the stronger takes the weaker one's place
         hero->AllModifiers = {one, other};
         auto enemy = draw(enemies);
-        GameManager::Instance()->playerState = hero;
+        Game().playerState = hero;
         auto encounter = [&] {
             LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
             return std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, seed);
         }();
         auto battle = AutomaticBattle::Play(encounter, hero, seed);
-        GameManager::Instance()->playerState = nullptr;
+        Game().playerState = nullptr;
         if (battle.ended) continue;
         endless++;
         std::cout << "seed " << seed << ": " << definition->name << " and " << enemy->name << " fight for ever under "

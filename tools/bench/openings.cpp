@@ -98,7 +98,7 @@ const Benchmark answer{"from a tap to the answer, at the longest", "ms", AtMost(
 
 bool IsCovered() {
     auto hits = Canvas::Raycast(Screen::Size() / 2.f);
-    return !hits.empty() && hits[0].object->IsBelow(GameManager::Instance()->sceneTrantitionManager->GetObject());
+    return !hits.empty() && hits[0].object->IsBelow(Game().sceneTrantitionManager->GetObject());
 }
 
 // Remembers the longest frame of one scene that its player has seen.
@@ -135,7 +135,7 @@ const Benchmark door{"from an open door to the next map", "ms", AtMost(1000), []
                          RunningGame game;
                          GoToMap(game);
                          Ref<Map> map = Map::Instance();
-                         GameManager::Instance()->playerState->hasKey = true;
+                         Game().playerState->hasKey = true;
                          auto& tile = *map->currentMap->doorMapTiles[0];
                          tile.ClearTile();
                          map->currentPlayerTile = &tile;

@@ -12,7 +12,7 @@
 #include "map/zone_definition.h"
 
 void BuyAllBefore(const std::string& zone) {
-    auto& account = *GameManager::Instance()->CurrentGameState();
+    auto& account = *Game().CurrentGameState();
     auto& townHall = account.TownHallUpgrades = {};
     auto& armory = account.ArmoryUpgrades = {};
     auto upgrades = Definitions::Folder<TownHallUpgradeScriptable>("TownHallUpgrades");

@@ -55,7 +55,7 @@ double PlayRuns(AutomaticRun::Player player) {
     ClearTheTitleAway();
     std::vector<PlayerClass> classes;
     auto* only = std::getenv("CLASS");
-    for (auto& [heroClass, definition] : GameManager::Instance()->DeravClasses())
+    for (auto& [heroClass, definition] : Game().DeravClasses())
         if (only ? NameOf(heroClass) == only : heroClass != PlayerClass::WARRIOR_TUTORIAL) classes.push_back(heroClass);
     auto zones = Zones();
     int each = std::max(1, FromEnvironment("RUNS", 144) / int(zones.size() * classes.size())),
@@ -74,7 +74,7 @@ double PlayRuns(AutomaticRun::Player player) {
         std::map<PlayerClass, Tally> hereByClass;
         for (int i = 0; i < each; i++)
             for (auto heroClass : classes) {
-                float& gold = GameManager::Instance()->CurrentGameState()->Gold = 0;
+                float& gold = Game().CurrentGameState()->Gold = 0;
                 auto run = AutomaticRun::Play(zone.name, heroClass, std::to_string(seed++), player);
                 for (auto* tally : {&all, &here, &byClass[heroClass], &hereByClass[heroClass]})
                     tally->Count(run, run.mapLevel >= zone.maps, gold);

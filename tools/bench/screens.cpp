@@ -10,7 +10,7 @@
 
 static void OwnEverything(RunningGame& game) {
     game.WaitUntilReady();
-    auto& account = *GameManager::Instance()->CurrentGameState();
+    auto& account = *Game().CurrentGameState();
     account.TutorialsCompleted = {1};
     account.thiefUnlocked = account.sorcererUnlocked = account.bardUnlocked = true;
     account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964};
@@ -28,7 +28,7 @@ void Settle(RunningGame& game, std::string_view scene) {
 
 void GoToCity(RunningGame& game) {
     OwnEverything(game);
-    GameManager::Instance()->GoToCity();
+    Game().GoToCity();
     Settle(game, "City");
 }
 

@@ -61,7 +61,7 @@ Energy* Deck::CreateEnergy(std::shared_ptr<const EnergyScriptable> info, Object*
                            float delayAnimation) {
     Energy* energy = nullptr;
     if (parent) {
-        auto* object = GameManager::Instance()->poolManager->CreateObject(Energy::pool);
+        auto* object = Game().poolManager->CreateObject(Energy::pool);
         object->SetParent(parent, false);
         energy = object->Get<Energy>();
         energy->GetTransform().SetLocalScale(1);
@@ -75,5 +75,5 @@ Energy* Deck::CreateEnergy(std::shared_ptr<const EnergyScriptable> info, Object*
 void Deck::DiscardCard(Energy* energy) {
     if (!energy->ExtraEnergy) discardedEnergies.push_back(energy->energyData);
     if (!host->hand->handParent) tokens.DisablePoolObject(energy);
-    else GameManager::Instance()->poolManager->ReturnObject(Energy::pool, &energy->GetObject());
+    else Game().poolManager->ReturnObject(Energy::pool, &energy->GetObject());
 }

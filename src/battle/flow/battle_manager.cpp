@@ -63,7 +63,7 @@ bool BattleManager::IsUndecided() {
 // ---- Set-up
 
 void BattleManager::Awake() {
-    if (!run) run = GameManager::Instance()->run.get();
+    if (!run) run = Game().run.get();
     if (!run->encounter || !run->hero) { // the scene was opened by itself
         Log::Error("a battle without an encounter");
         GetObject().Destroy();
@@ -127,7 +127,7 @@ void BattleManager::TellCrashReports(const EncounterData& encounter) {
     context->CharacterUsedItemRecords.clear();
     context->CachedLastPlayerEnemyNames.clear();
     for (auto& enemy : encounter.EnemyBrainInstance) context->CachedLastPlayerEnemyNames.push_back(enemy->enemyName);
-    CrashReportContext::UpdatePlayerStateKeyMetadata(GameManager::Instance()->CurrentPlayerState().get());
+    CrashReportContext::UpdatePlayerStateKeyMetadata(Game().CurrentPlayerState().get());
 }
 
 void BattleManager::SpawnForcedAlly() {
@@ -141,7 +141,7 @@ void BattleManager::SpawnForcedAlly() {
 void BattleManager::Begin() {
     if (std::exchange(begun, true)) return;
     GameEventSystem.Dispatch(StartBattleEvent());
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
 
     // As if the side that begins had just lost its shields: those of the set-up outlive its first turn.
     PlayerShieldRemoved = true;

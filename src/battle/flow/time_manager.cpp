@@ -49,11 +49,11 @@ void TimeManager::EndSlomotion() {
 bool DoubleSpeedButton::IsActive() { return Preferences::GetInt(DOUBLE_SPEED_ACTIVE_KEY) == 1; }
 
 void DoubleSpeedButton::Start() {
-    if (!GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isShrineUpgraded()) {
+    if (!Game().CurrentGameState()->TownHallUpgrades.isShrineUpgraded()) {
         GetObject().SetActive(false);
         return;
     }
-    auto& bus = *GameManager::Instance()->GameEventSystem();
+    auto& bus = *Game().GameEventSystem();
     bus.AddEventListener(this, &DoubleSpeedButton::OnBattleEnd);
     bus.AddEventListener(this, &DoubleSpeedButton::OnPlayerResurrectedEventHandler);
     button->OnClick.Add(this, &DoubleSpeedButton::ButtonCallback);
@@ -77,7 +77,7 @@ void DoubleSpeedButton::ButtonCallback() {
 }
 
 void DoubleSpeedButton::OnBattleEnd(const EndBattleEvent&) {
-    GameManager::Instance()->GameEventSystem()->RemoveEventListener(this, &DoubleSpeedButton::OnBattleEnd);
+    Game().GameEventSystem()->RemoveEventListener(this, &DoubleSpeedButton::OnBattleEnd);
     button->OnClick.RemoveAllOf(this);
     GetObject().SetActive(false);
 }

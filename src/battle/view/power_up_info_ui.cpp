@@ -41,7 +41,7 @@ void PowerUpInfoUI::Show(bool show) {
 
 void TowerPowerUpInfoUI::Setup(Character& newOwner) {
     owner = &newOwner;
-    auto* run = GameManager::Instance() ? GameManager::Instance()->RealCurrentPlayerState() : nullptr;
+    auto* run = GameManager::Instance() ? Game().RealCurrentPlayerState() : nullptr;
     if (!run) return;
     bool enemy = dynamic_cast<Enemy*>(owner.Get()) != nullptr;
     for (auto& curse : run->BattleModifiers()) {

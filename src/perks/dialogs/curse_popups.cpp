@@ -26,7 +26,7 @@ void RemoveModifierPopup::Awake() {
 void RemoveModifierPopup::Setup() {
     continueButton->SetInteractable(false);
     coinLabel->text = "+0";
-    for (auto& curse : GameManager::Instance()->playerState->AllModifiers) {
+    for (auto& curse : Game().playerState->AllModifiers) {
         auto* view = modViewPrefab.Instantiate(modifierContainer.Get())->Get<ModifierView>();
         view->Setup(curse, modifierToggleGroup.Get(), false);
         view->OnModifierSelected.Add(this, &RemoveModifierPopup::OnModifierSelected);

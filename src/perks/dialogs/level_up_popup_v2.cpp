@@ -123,7 +123,7 @@ int LevelUpPopupV2::Level() const {
 }
 
 size_t LevelUpPopupV2::PerkCount() const {
-    return GameManager::Instance()->CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2;
+    return Game().CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2;
 }
 
 LevelUpPopupV2::Perks LevelUpPopupV2::EligiblePerks() const {
@@ -185,7 +185,7 @@ std::vector<EnergyType> LevelUpPopupV2::LevelUpEnergyOptions() const {
 void LevelUpPopupV2::RerollPerks() {
     std::vector<std::string> shownNames;
     for (auto& perk : perkOptions) shownNames.push_back(perk->name);
-    GameManager::Instance()->persistentEventSystem.Dispatch(
+    Game().persistentEventSystem.Dispatch(
         OnPlayerReRolledEvent{.Context = "Re-rolled Level UP Perks: " + ToSaveText(shownNames)});
     state->HasReRolledPerksOnLevelUp = true;
     OnPerksUpdated.Raise();

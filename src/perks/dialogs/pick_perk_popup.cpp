@@ -29,7 +29,7 @@ constexpr size_t offered = 2;
 void PickPerkPopup::Open() {
     continueButton->OnClick.Add(this, &PickPerkPopup::TakePerk);
     rerollButton->OnClick.Add(this, &PickPerkPopup::RerollPerks);
-    if (GameManager::Instance()->playerState) {
+    if (Game().playerState) {
         PopulatePerkViews(RestoredPerks());
         if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(Hero());
     }
@@ -90,7 +90,7 @@ void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
     }
     rerollButton->GetObject().SetActive(!run.HasRerolledPickPerks && OtherPerks().size() >= offered);
     alreadyReRolledView->SetActive(run.HasRerolledPickPerks);
-    GameManager::Instance()->SavePlayerState();
+    Game().SavePlayerState();
 }
 
 void PickPerkPopup::OnPerkSelected(PerkView* view) {
@@ -106,7 +106,7 @@ void PickPerkPopup::RerollPerks() {
 
 void PickPerkPopup::TakePerk() {
     if (IsClosing() || !SelectedPerk) return;
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto& run = Hero();
     auto perk = SelectedPerk->Perk;
     CrashReportContext::TrackActionPopupDecision(GetObject().name,

@@ -6,7 +6,7 @@
 #include "perks/powerups/perk.h"
 
 Shared<Perk> DynamicWeightManager::GetRandomPerk(const std::vector<Shared<Perk>>& possiblePerks, SeededRandom& random) {
-    auto& game = *GameManager::Instance();
+    auto& game = Game();
     auto* live = game.RealCurrentPlayerState();
     auto& hero = live ? *live : *game.playerState; // between two scenes nobody is live
     std::vector<float> weights;
