@@ -38,12 +38,12 @@ TEST_F(ItemNecronomiconTest, CardAndPreviewNameTheGuest) {
     card.UpdateView();
     EXPECT_EQ(Get("Soul/Look/Icon.Image.sprite"), R"("sticker:diploma")");
     Texts::SetLocale(1);
-    EXPECT_EQ(Get("Soul/Look/Name.Label.text"), R"("Invitado: Rey Gruñón")");
+    EXPECT_EQ(Get("Soul/Look/Name.Label.text"), R"("Invitado: Rey Refunfuño")");
 
     card.ShowItemPreview();
     Wait("ItemPreviewNecronomicon");
     Run(0.5f);
-    EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Invitado: Rey Gruñón")");
+    EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Invitado: Rey Refunfuño")");
     Texts::SetLocale(0);
     EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Guest: King Grumbold")");
 }
