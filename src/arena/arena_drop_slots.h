@@ -1,34 +1,31 @@
-// Where the player's own cards are dropped in the arena's shop: to be sold, or to be made better. While one
-// is held, they tell what it would bring or cost.
+// Where the player's own cards are brought in the arena's shop: to be sold, or to be made better.
 #pragma once
 
-#include "engine/object.h"
+#include "events/sell_slot.h"
 
 class Image;
-class ItemScriptable;
-class Label;
-enum class Rarity;
 
-class ArenaTrash : public Component {
+class ArenaTrash : public SellSlot {
 public:
     REFLECTED_TYPE(ArenaTrash)
 
-    void UpdateValue(Rarity rarity);
-    void ResetValue();
-
-private:
-    Ref<Label> valueLabel;
+protected:
+    int Value(const ItemScriptable& item) const override;
 };
 
-class ArenaItemUpgrade : public Component {
+class ArenaItemUpgrade : public CardCounter {
 public:
     REFLECTED_TYPE(ArenaItemUpgrade)
 
-    void UpdateValue(const ItemScriptable& itemInfo);
-    void ResetValue();
+    bool Takes(const Item& card) const override;
+    void Drop(Item& card) override; // asks first
+
+protected:
+    void ShowValue(const ItemScriptable* held) override;
 
 private:
-    Ref<Label> valueLabel;
+    void Upgrade(const Ref<Item>& card);
+
     Ref<Image> ribbonImg;
     Color canPurchaseColor, canNotPurchaseColor;
 };

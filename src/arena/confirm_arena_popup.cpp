@@ -5,11 +5,8 @@
 #include "engine/ui/label.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
-#include "items/item_view.h"
 
-REFLECTION_TYPE(ConfirmArenaPopup, ConfirmDiscardPopup, goldCoinLabel, upgradeContainer, redColor)
-
-void ConfirmArenaPopup::SetupCoins(const std::string& costString) { goldCoinLabel->text = costString; }
+REFLECTION_TYPE(ConfirmArenaPopup, ItemQuestionPopup, upgradeContainer, redColor)
 
 void ConfirmArenaPopup::SetupUpgrade(const ItemScriptable& upgrade,
                                      std::shared_ptr<const CharacterStats> characterStats) {
@@ -18,5 +15,5 @@ void ConfirmArenaPopup::SetupUpgrade(const ItemScriptable& upgrade,
 
 void ConfirmArenaPopup::DisableConfirmButton() {
     confirm->SetInteractable(false);
-    goldCoinLabel->color = redColor;
+    goldLabel->color = redColor;
 }

@@ -1,21 +1,19 @@
-// Asks before an item is sold or made better in the arena.
+// Asks before a card is made better in the arena, and shows what it becomes.
 #pragma once
 
-#include "events/confirm_discard_popup.h"
+#include "events/item_question_popup.h"
 
 class CharacterStats;
 class ItemScriptable;
 
-class ConfirmArenaPopup : public ConfirmDiscardPopup {
+class ConfirmArenaPopup : public ItemQuestionPopup {
 public:
     REFLECTED_TYPE(ConfirmArenaPopup)
 
-    void SetupCoins(const std::string& costString);
     void SetupUpgrade(const ItemScriptable& upgrade, std::shared_ptr<const CharacterStats> characterStats);
     void DisableConfirmButton(); // the price is too high
 
 private:
-    Ref<Label> goldCoinLabel;
-    Ref<Object> upgradeContainer; // none in the dialog of a sale
+    Ref<Object> upgradeContainer;
     Color redColor;
 };

@@ -68,7 +68,7 @@ private:
     void Show(GameManager& game) override {
         hero = PlayerState::CloneFrom(*game.playerState);
         hero->Gold = gold;
-        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->Setup(*hero);
+        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(*hero);
     }
 
     float gold = 0;

@@ -7,9 +7,8 @@
 #include "items/backpack_inventory.h"
 #include "items/inventory_tabs.h"
 #include "items/item_scriptable.h"
-#include "items/under_finger.h"
 
-REFLECTION_TYPE(Anvil, Component, own, itemPlaceHolder, PlaceItemLabel, localizedGrabAnItem, localizedPlaceToUpgrade,
+REFLECTION_TYPE(Anvil, CardPlace, own, itemPlaceHolder, PlaceItemLabel, localizedGrabAnItem, localizedPlaceToUpgrade,
                 localizedNoUpgrade)
 
 void Anvil::Show(PlayerState& run) {
@@ -29,10 +28,11 @@ void Anvil::OnGrabItem(Item* item) {
     LocalizedLabel::Show(*PlaceItemLabel, item->itemInfo->Upgrade ? localizedPlaceToUpgrade : localizedNoUpgrade);
 }
 
-void Anvil::OnDropItem(Item* item) {
-    bool isHere = UnderFinger<Anvil>() == this && item->itemInfo->Upgrade;
-    Select(isHere ? item : nullptr);
+void Anvil::OnDropItem(Item*) {
+    if (!selectedItem) Select(nullptr); // it was put elsewhere
 }
+
+bool Anvil::Takes(const Item& card) const { return own->Holds(card) && card.itemInfo->Upgrade; }
 
 void Anvil::Select(Item* item) {
     selectedItem = item;

@@ -1,15 +1,14 @@
 // Where the hero puts a card to see what a better one would be like.
 #pragma once
 
-#include "engine/object.h"
 #include "engine/text/texts.h"
+#include "items/card_place.h"
 
 class InventoryTabs;
-class Item;
 class ItemScriptable;
 class Label;
 
-class Anvil : public Component {
+class Anvil : public CardPlace {
 public:
     REFLECTED_TYPE(Anvil)
 
@@ -19,6 +18,9 @@ public:
     std::shared_ptr<const ItemScriptable> Better() const; // what the card can become; none: nothing
     // Gives the hero the better card for the one that lies here. The caller saves.
     std::shared_ptr<const ItemScriptable> Upgrade();
+
+    bool Takes(const Item& card) const override;
+    void Drop(Item& card) override { Select(&card); }
 
 private:
     void OnGrabItem(Item* item);

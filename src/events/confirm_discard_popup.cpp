@@ -14,5 +14,4 @@ void ConfirmDiscardPopup::Answered(bool yes) {
         discarded->OnItemDiscarded.Raise(discarded);
         GameAnalyticsManager::TriggerDiscardItem(*discarded->itemInfo);
     }
-    OnConfirmDiscard.Raise(discarded, yes);
 }

@@ -7,8 +7,6 @@ class ConfirmDiscardPopup : public ItemQuestionPopup {
 public:
     REFLECTED_TYPE(ConfirmDiscardPopup)
 
-    Event<Item*, bool> OnConfirmDiscard; // the card, which is gone after this frame if it was confirmed
-
 protected:
     void Answered(bool yes) override;
 };

@@ -14,10 +14,9 @@
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
 
-REFLECTION(ItemQuestionPopup, QuestionPopup, itemContainer)
-REFLECTION_TYPE(ConfirmBuyPopup, ItemQuestionPopup, goldLabel)
+REFLECTION_TYPE(ItemQuestionPopup, QuestionPopup, itemContainer, goldLabel)
+REFLECTION_TYPE(ConfirmBuyPopup, ItemQuestionPopup)
 REFLECTION_TYPE(ConfirmPickItemPopup, ItemQuestionPopup)
-REFLECTION_TYPE(ConfirmSellItemPopup, ItemQuestionPopup, goldLabel)
 
 void ItemQuestionPopup::Setup(Item* newItem) {
     item = newItem;
@@ -28,13 +27,15 @@ void ItemQuestionPopup::Setup(Item* newItem) {
     itemContainer->ShowCopyOf(*item);
 }
 
+void ItemQuestionPopup::ShowGold(const std::string& text) { goldLabel->text = text; }
+
 void ConfirmBuyPopup::Setup(Item* newItem) {
     ItemQuestionPopup::Setup(newItem);
-    goldLabel->text = std::to_string(item->itemInfo->goldCost());
+    ShowGold(std::to_string(item->Price()));
 }
 
 void ConfirmBuyPopup::Answered(bool yes) {
-    if (!yes || !item || !Purse::OfRun().Pay({float(item->itemInfo->goldCost())})) return;
+    if (!yes || !item || !Purse::OfRun().Pay({float(item->Price())})) return;
     auto& game = Game();
     game.playerState->AddItem(*item->itemInfo, false, true);
     item->inventory->RemoveItem(item->slotPosition, true); // the shop hears of it, and saves
@@ -51,9 +52,4 @@ void ConfirmPickItemPopup::Answered(bool yes) {
         else PopupManager::Instance()->OpenPopup<INoSpaceDialog>("NoSpacePopup")->SetupItem(taken, *game.playerState);
     }
     game.SavePlayerState();
-}
-
-void ConfirmSellItemPopup::Setup(Item* newItem, int gold) {
-    ItemQuestionPopup::Setup(newItem);
-    goldLabel->text = "+" + std::to_string(gold);
 }

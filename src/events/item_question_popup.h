@@ -2,19 +2,21 @@
 #pragma once
 
 #include "app/question_popup.h"
-#include "items/inventory_management.h"
+#include "items/card_place.h"
 
 class ItemView;
 class Label;
 
 class ItemQuestionPopup : public QuestionPopup, public IItemDialog {
 public:
-    REFLECTED(ItemQuestionPopup)
+    REFLECTED_TYPE(ItemQuestionPopup)
 
     void Setup(Item* newItem) override;
+    void ShowGold(const std::string& text);
 
 protected:
-    Ref<Item> item; // none when it has gone meanwhile
+    Ref<Item> item;       // none when it has gone meanwhile
+    Ref<Label> goldLabel; // of a question about gold
 
 private:
     Ref<ItemView> itemContainer;
@@ -29,9 +31,6 @@ public:
 
 protected:
     void Answered(bool yes) override;
-
-private:
-    Ref<Label> goldLabel;
 };
 
 // Whether the hero takes what is offered.
@@ -41,15 +40,4 @@ public:
 
 protected:
     void Answered(bool yes) override;
-};
-
-// Whoever asks pays for it.
-class ConfirmSellItemPopup : public ItemQuestionPopup {
-public:
-    REFLECTED_TYPE(ConfirmSellItemPopup)
-
-    void Setup(Item* newItem, int gold);
-
-private:
-    Ref<Label> goldLabel;
 };

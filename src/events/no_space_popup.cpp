@@ -40,15 +40,9 @@ void NoSpacePopup::OnRewardItemMoved(Item* item) {
 
 // ---- dragging
 
-void NoSpacePopup::OnItemGrab(Item* item) {
+void NoSpacePopup::OnItemGrab(Item*) {
     Tween::KillAll(absorbSlot);
     Tween::Scale(absorbSlot, 1.2f, 0.3f);
-    if (!(rewardItem == item)) return;
-    // As large as it will lie in the grid.
-    auto& grid = own->IsMainInventoryShown() ? own->mainInventory : own->backpackInventory;
-    float shown = glm::length(vec3(grid->GetTransform().Matrix()[0]));
-    float layer = glm::length(vec3(item->GetObject().Parent()->GetTransform().Matrix()[0]));
-    item->GetTransform().SetLocalScale(shown / layer);
 }
 
 void NoSpacePopup::OnItemDrop(Item*) {

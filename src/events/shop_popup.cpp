@@ -121,23 +121,21 @@ void ShopPopup::ShowWhetherOpen() {
 
 void ShopPopup::ShowPrices() {
     for (auto* card : Inventory->Items()) {
-        card->itemInfo->goldCostModifier = 0;
-        card->itemInfo->goldCostModifier = PriceChange(*card->itemInfo);
-        card->SetInShop(true);
+        card->SetPrice(PriceOf(*card->itemInfo));
     }
     discountView->SetActive(AnvilDiscount < 1);
     OnAnvilChanged();
 }
 
-int ShopPopup::PriceChange(const ItemScriptable& item) const {
+int ShopPopup::PriceOf(const ItemScriptable& item) const {
     int price = item.goldCost();
-    return firstIsFree ? -price : -Round(float(price) * (1 - AnvilDiscount));
+    return firstIsFree ? 0 : price - Round(float(price) * (1 - AnvilDiscount));
 }
 
 // ---- buying
 
 void ShopPopup::OnItemGrab(Item* item) {
-    costLabel->text = std::to_string(item->itemInfo->goldCost());
+    costLabel->text = std::to_string(item->Price());
     costContainer->SetActive(true);
 }
 void ShopPopup::OnDropItem(Item*) { costContainer->SetActive(false); }

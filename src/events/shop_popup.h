@@ -48,7 +48,7 @@ private:
     void OnDropItem(Item* item);
     void OnItemPurchase(Item* item);
     void ShowPrices();
-    int PriceChange(const ItemScriptable& item) const;
+    int PriceOf(const ItemScriptable& item) const;
 
     float AnvilPrice() const;
     void OnAnvilChanged();

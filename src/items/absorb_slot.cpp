@@ -17,7 +17,7 @@
 #include "perks/powerups/perk.h"
 #include "services/crash_report_context.h"
 
-REFLECTION_TYPE(AbsorbSlot, Component, fillBar, futureBar, background, slime, futureColorOnLevelUp, futureStartColor,
+REFLECTION_TYPE(AbsorbSlot, CardPlace, fillBar, futureBar, background, slime, futureColorOnLevelUp, futureStartColor,
                 levelLabel, maxHPLabel, anim)
 
 static PlayerState* Run() {
@@ -71,14 +71,19 @@ float AbsorbSlot::GetPercent(Rarity rarity) {
     return 0;
 }
 
-void AbsorbSlot::OnHover(Item* item, bool hover) {
-    float brightness = hover ? 1.3f : 1;
-    futureBar->GetObject().SetActive(hover);
+bool AbsorbSlot::Takes(const Item& card) const { return !card.InShop(); }
+
+void AbsorbSlot::Drop(Item& card) {
+    Expect(&card);
+    AskAbout(card, "ConfirmDiscardPopup");
+}
+
+void AbsorbSlot::Hover(Item* card) {
+    float brightness = card ? 1.3f : 1;
+    futureBar->GetObject().SetActive(card);
     background->color = {brightness, brightness, brightness, 1};
-    if (!item) return;
-    Expect(hover ? item : nullptr);
-    if (!hover) return;
-    float future = percent + GetPercent(item->itemInfo->rarity);
+    if (!card) return;
+    float future = percent + GetPercent(card->itemInfo->rarity);
     futureBar->color = future < 1 ? futureStartColor : futureColorOnLevelUp;
     futureBar->fillAmount = future;
 }
@@ -93,7 +98,7 @@ void AbsorbSlot::Expect(Item* item) {
 void AbsorbSlot::DropItem(Item* item) {
     Expect(nullptr);
     percent += GetPercent(item->itemInfo->rarity);
-    OnHover(nullptr, false);
+    Hover(nullptr);
     if (percent < 1) anim->SetTrigger("drop");
     for (; percent >= 1; percent -= 1) LevelUp();
     Run()->AbsorbEXP = percent;

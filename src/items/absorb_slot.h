@@ -2,25 +2,25 @@
 // the hero tougher.
 #pragma once
 
-#include "engine/object.h"
+#include "items/card_place.h"
 
 class Animator;
 class Image;
-class Item;
 class Label;
 class LocalizeSmartText;
 class Perk;
 enum class Rarity;
 
-class AbsorbSlot : public Component {
+class AbsorbSlot : public CardPlace {
 public:
     REFLECTED_TYPE(AbsorbSlot)
 
     Event<> OnAbsorb; // the hero has been saved with it
 
-    // A dragged card moves over the slot, or away from it; none: the card was let go.
-    void OnHover(Item* item, bool hover);
-    void DropItem(Item* item); // absorbs it; the card itself is the caller's
+    bool Takes(const Item& card) const override;
+    void Hover(Item* card) override;
+    void Drop(Item& card) override; // asks first
+    void DropItem(Item* item);      // absorbs it; the card itself is the caller's
 
     static float GetPercent(Rarity rarity); // of the bar
     void UpdateView();

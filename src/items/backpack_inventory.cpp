@@ -2,24 +2,26 @@
 
 #include "battle/combatants/character.h"
 #include "engine/ui/layout.h"
-#include "items/inventory_management.h"
+#include "items/hero_cards.h"
 #include "items/inventory_slot.h"
 #include "items/item_data.h"
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
+#include "items/under_finger.h"
 
-REFLECTION_TYPE(BackpackInventory, Component, grid, ForcedItemsDisallowDeposit, cardsHaveWords, gridSizeX, gridSizeY)
+REFLECTION_TYPE(BackpackInventory, CardPlace, grid, ForcedItemsDisallowDeposit, cardsHaveWords, takesOffers, gridSizeX,
+                gridSizeY)
 
 void BackpackInventory::RefreshSize() {
     if (!grid) return;
     grid->cellSize = {Item::SIZE_X, Item::SIZE_Y};
-    grid->spacing = vec2(InventoryManagement::SPACING_SIZE);
+    grid->spacing = vec2(SPACING_SIZE);
 }
 
 void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
-                              std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop,
-                              bool arenaItems) {
+                              std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade,
+                              bool isShop) {
     data = ItemData::CreateInstance(content.inventoryGridsize, content.itemData, content.allPersistantItemData,
                                     content.OrderSlots);
     for (auto* item : Items()) item->GetObject().Destroy();
@@ -37,21 +39,21 @@ void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int new
         inventorySlots[size_t(i)]->slot = {i % gridSizeX, i / gridSizeX};
         inventorySlots[size_t(i)]->ocupate = false;
     }
-    for (auto& item : std::vector(data->itemData)) CreateItem(item.itemInfo, item.slot, arenaItems);
+    for (auto& item : std::vector(data->itemData)) CreateItem(item.itemInfo, item.slot);
     RefreshInventorySlotsAlpha();
 }
 
-Item* BackpackInventory::CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem) {
-    auto* card = MakeCard(std::move(item), slot, true, arenaItem);
+Item* BackpackInventory::CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot) {
+    auto* card = MakeCard(std::move(item), slot, true);
     AddItem(slot, *card);
     FinishCard(*card);
     return card;
 }
 
-Item* BackpackInventory::MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable, bool arenaItem) {
+Item* BackpackInventory::MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable) {
     auto* card = Item::Make(*item, &GetObject(), bool(grid));
     if (auto* view = card->GetView()) view->SetWords(cardsHaveWords);
-    card->SetupItem(std::move(item), Host.Get(), HostStats, this, slot, grabbeable, arenaItem);
+    card->SetupItem(std::move(item), Host.Get(), HostStats, this, slot, grabbeable);
     return card;
 }
 
@@ -118,6 +120,28 @@ void BackpackInventory::Place(Item& card, vec2 slot) {
     rect->SetLocalScale(1);
     rect->SetAnchors({0, 1}, {0, 1});
     rect->SetAnchoredPosition({middle.x, -middle.y});
+}
+
+// Not where cards are only shown: those of a foe, say, or the hero's own ones a second time.
+bool BackpackInventory::Takes(const Item& card) const {
+    if (IsShop || ForcedItemsDisallowDeposit || (card.InShop() && !takesOffers)) return false;
+    auto* view = GetObject().GetInParents<HeroCards>();
+    auto* from = card.inventory ? card.inventory->GetObject().GetInParents<HeroCards>() : nullptr;
+    return !view || !from || view == from;
+}
+
+void BackpackInventory::Hover(Item* card) {
+    ClearProyection();
+    auto* cell = card ? UnderFinger<InventorySlot>() : nullptr;
+    if (!cell) return;
+    // The cell that is held stays under the finger, unless the card would stand out of the grid.
+    vec2 offset = card->slotPressed == Item::NULL_SLOT ? vec2(0) : card->slotPosition - card->slotPressed;
+    if (auto* origin = GetInventorySlot(cell->slot + offset)) cell = origin;
+    PaintSlot(*card, *cell, CanAddItemAtPos(*card, cell->slot, true) ? SlotState::Placeable : SlotState::Ocupate);
+}
+
+void BackpackInventory::Drop(Item& card) {
+    if (auto* cell = UnderFinger<InventorySlot>()) TryAddItem(card, cell->slot, card.slotPressed);
 }
 
 bool BackpackInventory::TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed) {

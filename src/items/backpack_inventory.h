@@ -1,6 +1,7 @@
 // A grid of item cards of one cell or several: the base of every item grid of the game.
 #pragma once
 
+#include "items/card_place.h"
 #include "items/item.h"
 
 class GridLayout;
@@ -21,9 +22,11 @@ struct ItemSlot {
 // the content reads `data` to save it. Cells are counted from the upper left one, (0, 0).
 //
 // A grid without cells below it has no pictures, and neither have its cards.
-class BackpackInventory : public Component {
+class BackpackInventory : public CardPlace {
 public:
     REFLECTED_TYPE(BackpackInventory)
+
+    static constexpr float SPACING_SIZE = 12; // between two cells
 
     Event<Item*> OnItemRemoved, OnItemAdded; // taken out; dropped into it
 
@@ -36,10 +39,12 @@ public:
     bool ForcedItemsDisallowDeposit = false;
 
     void Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
-               std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop = false,
-               bool arenaItems = false);
-    virtual bool TakesCards() const { return !IsShop && !ForcedItemsDisallowDeposit; } // that are dropped into it
-    virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem);
+               std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop = false);
+    virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot);
+
+    bool Takes(const Item& card) const override;
+    void Hover(Item* card) override;
+    void Drop(Item& card) override;
 
     // A card is dropped on a cell, held by the cell slotPressed of where it was. What lies in its way may
     // move to where it comes from. Answers false when it doesn't fit; nothing has changed then.
@@ -80,7 +85,7 @@ public:
 protected:
     void Awake() override { RefreshSize(); }
 
-    Item* MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable, bool arenaItem);
+    Item* MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable);
     void FinishCard(Item& card); // what it remembers, its passives and its numbers
     void Place(Item& card, vec2 slot);
     void MarkCovered(vec2 cell, bool covered);
@@ -94,5 +99,6 @@ private:
     std::vector<InventorySlot*> inventorySlots; // row by row
     bool cardsHaveWords = true;                 // off where they are too small to be read
     bool canUseShrineUpgrade = false;
+    bool takesOffers = false; // what a seller offers belongs to the hero as soon as it lies here
     int gridSizeX = 3, gridSizeY = 2;
 };

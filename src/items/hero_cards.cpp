@@ -63,8 +63,7 @@ void HeroCards::RefreshInventory() {
     auto* management = InventoryManagement::Instance();
     auto* held = management ? management->GrabbedItem() : nullptr;
     if (held && Holds(*held)) {
-        management->ClearProyection();
-        management->SetGrabbedItem(nullptr);
+        management->Hold(nullptr);
         held->GetObject().Destroy();
     }
     ShowItems(*state);
@@ -78,8 +77,7 @@ void HeroCards::WriteBack() {
 
 void HeroCards::SaveInventory() {
     WriteBack();
-    auto& game = Game();
-    if (state == game.playerState.get()) game.SavePlayerState();
+    Game().SavePlayerState();
 }
 
 void HeroCards::SetItemsGrabbeable(bool on) {

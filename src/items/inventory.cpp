@@ -4,8 +4,8 @@
 
 REFLECTION_TYPE(Inventory, BackpackInventory)
 
-Item* Inventory::CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem) {
-    auto* card = MakeCard(std::move(item), slot, false, arenaItem);
+Item* Inventory::CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot) {
+    auto* card = MakeCard(std::move(item), slot, false);
     card->OnUseItem.Add(this, &Inventory::OnItemUse);
     card->OnItemDepleted.Add(this, &Inventory::OnItemDepleted);
     for (vec2 cell : GetSlots(*card).slot) MarkCovered(cell, true);

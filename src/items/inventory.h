@@ -10,8 +10,8 @@ public:
 
     Event<Item*> OnUseItem; // a card fires
 
-    bool TakesCards() const override { return false; }
-    Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot, bool arenaItem) override;
+    bool Takes(const Item&) const override { return false; }
+    Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot) override;
     void ResetAllItemStatusEffects();
 
 private:

@@ -1,5 +1,7 @@
 #include "items/inventory_tabs.h"
 
+#include "core/game_events.h"
+#include "core/live_scene.h"
 #include "engine/ui/button.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
@@ -13,6 +15,16 @@ void InventoryTabs::Start() {
     backpackInventory->GetObject().Parent()->SetActive(false);
     inventoryButton->OnClick.Add(this, &InventoryTabs::ChangeInventory);
     backpackButton->OnClick.Add(this, &InventoryTabs::ChangeInventory);
+    if (auto* scene = LiveScene::Current())
+        scene->GameEventSystem.AddEventListener(this, &InventoryTabs::OnItemGrabbed);
+}
+
+// A new card is as large in the hand as it will lie in the grid.
+void InventoryTabs::OnItemGrabbed(const OnItemGrabbedEvent& event) {
+    if (event.Item->inventory) return;
+    auto scaleOf = [](Object& object) { return glm::length(vec3(object.GetTransform().Matrix()[0])); };
+    auto& grid = (IsMainInventoryShown() ? mainInventory : backpackInventory)->GetObject();
+    event.Item->GetTransform().SetLocalScale(scaleOf(grid) / scaleOf(*event.Item->GetObject().Parent()));
 }
 
 bool InventoryTabs::IsMainInventoryShown() const { return mainInventory->GetObject().Parent()->IsActive(); }
@@ -30,10 +42,8 @@ void InventoryTabs::Lock() {
     SetItemsGrabbeable(false);
 }
 
-bool InventoryTabs::IsCardHeld() const { return InventoryManagement::IsCardHeld(); }
-
 void InventoryTabs::Update() {
-    if (!IsCardHeld()) return;
+    if (!InventoryManagement::IsCardHeld()) return;
     auto* tab = UnderFinger<InventoryBackpackButton>();
     currentTime = tab ? currentTime + Clock::deltaTime : 0;
     if (currentTime < turnTime) return;

@@ -26,7 +26,7 @@ Item* Item::Make(const ItemScriptable& item, Object* parent, bool withPictures) 
 Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<const CharacterStats> stats, Object* parent,
                       bool grabbeable) {
     auto* card = Make(*item, parent);
-    card->SetupItem(std::move(item), nullptr, stats, nullptr, vec2(0), grabbeable, false);
+    card->SetupItem(std::move(item), nullptr, stats, nullptr, vec2(0), grabbeable);
     card->itemInfo->WorkOutFor(stats.get());
     card->UpdateView();
     vec2 room = parent->GetRect()->Size() / card->Size();
@@ -36,7 +36,7 @@ Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<cons
 
 void Item::SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                      std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
-                     bool grabeable, bool fromArena) {
+                     bool grabeable) {
     if (itemInfo) itemInfo->OnItemDepleted.Remove(this, &Item::Deplete);
     itemInfo = std::move(item);
     itemInfo->OnItemDepleted.Add(this, &Item::Deplete);
@@ -46,7 +46,6 @@ void Item::SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
     inventory = currentInventory;
     slotPosition = slot;
     Grabbeable = grabeable;
-    IsArenaItem = fromArena;
     remembered = std::make_shared<PersistantItemData>();
     remembered->slot = slot;
     RemoveAllStatusEffects();

@@ -20,7 +20,7 @@ enum class StatusType;
 
 // The rules of a card need no pictures: without a view it is an object with nothing below it, and
 // battles are played with thousands of those a second.
-class Item : public Component, public IEnergyProjectable, public Pressable {
+class Item : public Component, public IEnergyProjectable, public Pressable, public Draggable {
 public:
     REFLECTED_TYPE(Item)
 
@@ -52,8 +52,6 @@ public:
     Ref<BackpackInventory> inventory;                // the grid that holds it
     vec2 slotPosition{0};                            // column and row of its upper left cell
     bool IsPersistantDataSetup = false;
-    bool IsArenaItem = false;              // an offer of the arena's shop
-    bool CanSwapSlots = true;              // may be dropped on cells
     bool CanSwapItems = true;              // may change places with another
     std::vector<vec2> localSlotsPositions; // its cells, seen from the upper left one
 
@@ -68,7 +66,7 @@ public:
     // Called right after the card was made; a grid that keeps saved content then tells what it remembers.
     void SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                    std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
-                   bool grabeable, bool fromArena);
+                   bool grabeable);
     void SetupPersistanData(std::shared_ptr<PersistantItemData> data);
     void InitLocalSlotPositions();
     vec2 Size() const; // of the card, in units of the interface
@@ -135,17 +133,19 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    bool TakesDrag(vec2) const override { return grabbed; }
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
     void SetGrabbeable(bool on) { Grabbeable = on; }
     void ShowItemPreview();
     void UpdateToolTip(bool pointDown);
 
     // ---- price
 
-    bool InShop() const { return inShop; }
-    void SetInShop(bool on);
+    bool InShop() const { return price.has_value(); }
+    int Price() const { return price.value_or(0); }
+    void SetPrice(std::optional<int> gold); // what its seller asks; none: it isn't for sale
     bool CanBePurchase() const;
-    void SetArenaGoldCost(int cost);
-    void SetBuyRibbonColor(Color color);
 
 protected:
     void OnEnable() override;
@@ -160,18 +160,15 @@ private:
     bool CanBeUsedByDoubleTap() const;
     Task<> DoubleTapWindow();
     void BeginDrag();
-    Task<> Drag();
-    void EndDrag(bool hasNewPlace);
+    void LetGo();
     Task<> HoldForInfo();
     void StopHold();
-    int Price() const;
 
     std::shared_ptr<PersistantItemData> remembered;
     Ref<ItemView> view;                   // none in battles without pictures
     std::vector<ItemEnergy*> allEnergies; // as many as it ever needed
     std::vector<Energy*> arriving;        // on their way to its slots
-    bool inShop = false;
-    int arenaPrice = 0;
+    std::optional<int> price;
 
     bool doubleTapUseItem = false; // another press now is a double tap
     bool isBeenUsed = false;       // a double tap is filling it
@@ -180,4 +177,5 @@ private:
     Ref<Object> startingParent; // before the drag
     int prevPosition = -1;      // among its siblings there
     vec3 grabbedPosition{0}, grabbedScale{1};
+    vec2 fromFinger{0}; // to the card
 };

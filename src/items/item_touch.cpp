@@ -9,6 +9,7 @@
 #include "core/purse.h"
 #include "engine/draw/screen.h"
 #include "items/backpack_inventory.h"
+#include "items/card_place.h"
 #include "items/inventory_check.h"
 #include "items/inventory_management.h"
 #include "items/inventory_slot.h"
@@ -55,38 +56,30 @@ Task<> Item::DoubleTapWindow() {
 void Item::BeginDrag() {
     auto& management = *InventoryManagement::Instance();
     grabbed = true;
-    management.SetGrabbedItem(this);
+    management.Hold(this);
     startingParent = GetObject().Parent();
     prevPosition = GetObject().SiblingIndex();
     grabbedPosition = GetTransform().LocalPosition(); // its parent may be on the move
     grabbedScale = GetTransform().LocalScale();
+    fromFinger = vec2(GetTransform().Position()) - Input::PointerPosition();
     GetObject().SetParent(&management.GetObject());
     InfoRoutine = StartRoutine(HoldForInfo());
-    StartRoutine(Drag());
     AudioSystem::TriggerEvent("OnGrabItem");
     OnGrabItem.Raise(this);
     LiveScene::Tell(OnItemGrabbedEvent{.Item = this});
 }
 
-Task<> Item::Drag() {
-    vec2 start = Input::PointerPosition();
-    vec3 position = GetTransform().Position();
-    vec2 offset = vec2(position) - start;
-    bool movedOut = false;
-    while (grabbed) {
-        vec2 finger = Input::PointerPosition();
-        GetTransform().SetPosition(vec3(finger + offset, position.z));
-        InventoryManagement::Instance()->ProyectItem(*this, slotPressed);
-        if (inventory) inventory->PaintSelfSlots(*this);
+void Item::OnDrag(PointerEvent& event) {
+    if (!grabbed || !event.IsFirst()) return;
+    GetTransform().SetPosition(vec3(event.position + fromFinger, GetTransform().Position().z));
+    InventoryManagement::Instance()->HoverOver(CardPlace::Below(event, *this));
+    if (inventory) inventory->PaintSelfSlots(*this);
 
-        vec2 screen = Screen::Size();
-        if (!movedOut && glm::distance(finger, start) > 0.05f * std::min(screen.x, screen.y)) {
-            movedOut = true;
-            StopHold();
-            if (view) view->SetAlpha(0.5f, 0.1f);
-        }
-        co_await NextFrame();
-    }
+    vec2 screen = Screen::Size();
+    bool movedOut = glm::distance(event.position, event.pressPosition) > 0.05f * std::min(screen.x, screen.y);
+    if (!movedOut || !IsRunning(InfoRoutine)) return;
+    StopHold();
+    if (view) view->SetAlpha(0.5f, 0.1f);
 }
 
 Task<> Item::HoldForInfo() {
@@ -95,10 +88,7 @@ Task<> Item::HoldForInfo() {
         co_await NextFrame();
     }
     if (view) view->ShowHold(0);
-    if (grabbed) {
-        EndDrag(false);
-        OnDropItem.Raise(this);
-    }
+    if (grabbed) LetGo();
     ShowItemPreview();
 }
 
@@ -112,27 +102,29 @@ void Item::OnPointerUp(PointerEvent& event) {
     OnPointerUpEv.Raise(this);
     UpdateToolTip(false);
     StopHold();
-    if (!grabbed) return;
-    EndDrag(!event.cancelled && InventoryManagement::Instance()->TryMoveItem(*this, event, slotPressed));
+    if (grabbed && !event.dragged) LetGo(); // else its new place is told first
+}
+
+void Item::OnEndDrag(PointerEvent& event) {
+    if (grabbed && event.IsFirst()) LetGo();
+}
+
+void Item::LetGo() {
+    auto& management = *InventoryManagement::Instance();
+    grabbed = false;
+    slotPressed = NULL_SLOT;
+    management.Hold(nullptr);
+    if (inventory) inventory->ClearProyection();
+    if (view) view->SetAlpha(1, 0);
+    if (startingParent && GetObject().Parent() == &management.GetObject()) { // nobody has taken it
+        GetObject().SetParent(startingParent.Get());
+        GetObject().SetSiblingIndex(prevPosition);
+        GetTransform().SetLocalPosition(grabbedPosition);
+        GetTransform().SetLocalScale(grabbedScale);
+    }
     AudioSystem::TriggerEvent("OnPlaceItem");
     OnDropItem.Raise(this);
     LiveScene::Tell(OnItemReleasedEvent{.Item = this});
-}
-
-void Item::EndDrag(bool hasNewPlace) {
-    grabbed = false;
-    slotPressed = NULL_SLOT;
-    if (auto* management = InventoryManagement::Instance()) {
-        management->ClearProyection();
-        management->SetGrabbedItem(nullptr);
-    }
-    if (inventory) inventory->ClearProyection();
-    if (view) view->SetAlpha(1, 0);
-    if (hasNewPlace || !startingParent) return;
-    GetObject().SetParent(startingParent.Get());
-    GetObject().SetSiblingIndex(prevPosition);
-    GetTransform().SetLocalPosition(grabbedPosition);
-    GetTransform().SetLocalScale(grabbedScale);
 }
 
 void Item::UpdateToolTip(bool pointDown) {
@@ -152,24 +144,11 @@ void Item::ShowItemPreview() {
 
 // ---- price
 
-bool Item::CanBePurchase() const { return GameManager::Instance() && Purse::OfRun().CanPay({.gold = float(Price())}); }
+bool Item::CanBePurchase() const { return Purse::OfRun().CanPay({.gold = float(Price())}); }
 
-int Item::Price() const { return IsArenaItem ? arenaPrice : itemInfo->goldCost(); }
-
-void Item::SetInShop(bool on) {
-    inShop = on;
+void Item::SetPrice(std::optional<int> gold) {
+    price = gold;
     if (!view) return;
-    if (on) view->ShowPrice(Price(), CanBePurchase());
+    if (price) view->ShowPrice(*price, CanBePurchase());
     else view->HidePrice();
-}
-
-void Item::SetArenaGoldCost(int cost) {
-    arenaPrice = cost;
-    if (!view) return;
-    view->ShowPrice(cost, CanBePurchase());
-    view->GrowPrice();
-}
-
-void Item::SetBuyRibbonColor(Color color) {
-    if (view) view->TintPrice(color);
 }

@@ -173,13 +173,7 @@ void ItemView::ShowHold(float share) {
 void ItemView::ShowPrice(int coins, bool affordable) {
     auto& price = Part("Price");
     price.SetActive(true);
-    if (!item->IsArenaItem) { // below cards of the arena there are rows of their own
-        price.GetRect()->SetAnchors({1, 1}, {1, 1});
-        price.GetRect()->SetAnchoredPosition({-90, -22});
-    }
     price.Find("Text")->Get<Label>()->text = std::to_string(coins);
-    TintPrice(Palette::Get(affordable ? "Affordable" : "TooDear"));
+    price.Get<Image>()->color = Palette::Get(affordable ? "Affordable" : "TooDear");
 }
 void ItemView::HidePrice() { ShowPart("Price", false); }
-void ItemView::GrowPrice() { Part("Price").GetTransform().SetLocalScale(1.5f); }
-void ItemView::TintPrice(Color color) { Part("Price").Get<Image>()->color = color; }

@@ -29,8 +29,6 @@ public:
 
     void ShowPrice(int coins, bool affordable);
     void HidePrice();
-    void GrowPrice();
-    void TintPrice(Color color);
 
     void SkipAppearance();
     void Act();

@@ -48,7 +48,6 @@ void MapUI::Start() {
     bus.AddEventListener<OnModifiersUpdatedEvent>(this, &MapUI::UpdateModifiersUI);
     bus.AddEventListener(this, &MapUI::OnItemGrabbed);
     bus.AddEventListener<OnItemReleasedEvent>(this, &MapUI::OnItemReleased);
-    bus.AddEventListener<OnItemInfoOpenEvent>(this, &MapUI::OnItemReleased);
     UpdateStats();
     deravMapView->LoadView(run->playerClass, run->PlayerDeravSkinSelection);
 

@@ -70,7 +70,7 @@ TEST_F(MapStopsTest, AShopKeepsWhatIsLeftOfItsStock) {
     auto& shop = OpenShop();
     auto stock = Ids(*shop.Inventory);
     ASSERT_GE(stock.size(), 3u);
-    int price = shop.Inventory->ItemsByRow()[0]->itemInfo->goldCost();
+    int price = shop.Inventory->ItemsByRow()[0]->Price();
     Drag("Goods/Grid/Item#1", "Goods/Counter");
     Confirm("ConfirmBuyPopup");
     EXPECT_EQ(Hero().Gold, float(500 - price));
@@ -103,17 +103,17 @@ TEST_F(MapStopsTest, PerksMakeShopsCheaper) {
     Hero().Gold = 500;
     for (int perk : {1331, 1332}) Hero().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(perk), false);
     auto* cards = OpenShop().Inventory.Get();
-    for (auto* card : cards->Items()) EXPECT_EQ(card->itemInfo->goldCost(), 0);
+    for (auto* card : cards->Items()) EXPECT_EQ(card->Price(), 0);
     Drag("Goods/Grid/Item#1", "Goods/Counter");
     Confirm("ConfirmBuyPopup");
     EXPECT_EQ(Hero().Gold, 500);
     for (auto* card : cards->Items()) {
         int whole = ItemManager::GetClone(card->itemInfo->ItemID)->goldCost();
-        EXPECT_EQ(card->itemInfo->goldCost(), whole - Round(float(whole) * 0.25f));
+        EXPECT_EQ(card->Price(), whole - Round(float(whole) * 0.25f));
     }
     Tap("ShopPopup/Panel/Close");
     Gone("ShopPopup");
-    EXPECT_GT(OpenShop().Inventory->Items()[0]->itemInfo->goldCost(), 0) << "only once";
+    EXPECT_GT(OpenShop().Inventory->Items()[0]->Price(), 0) << "only once";
 }
 
 TEST_F(MapStopsTest, DialogsStepAsideForTheBackpack) {

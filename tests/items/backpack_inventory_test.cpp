@@ -26,7 +26,7 @@ protected:
         auto info = std::make_shared<ItemScriptable>();
         info->ItemID = ++lastID;
         info->size = size;
-        return *grid.CreateItem(info, slot, false);
+        return *grid.CreateItem(info, slot);
     }
     // One state for each item, in the order of the items.
     static void ExpectSound(const BackpackInventory& grid) {
@@ -105,7 +105,7 @@ TEST_F(GridTest, ForgetsADepletedItemAndItsState) {
     ItemSerializableData record;
     record.itemInfo = info;
     grid.data->AddItem(record, nullptr);
-    auto* potion = grid.CreateItem(info, {0, 0}, false);
+    auto* potion = grid.CreateItem(info, {0, 0});
     potion->OnItemTriggered();
     EXPECT_TRUE(grid.currentItems.empty());
     EXPECT_TRUE(grid.data->itemData.empty());

@@ -5,6 +5,7 @@
 #include "core/player_state.h"
 #include "engine/scenes.h"
 #include "items/backpack_inventory.h"
+#include "items/inventory_management.h"
 #include "items/item_scriptable.h"
 #include "support/player.h"
 
@@ -29,7 +30,7 @@ protected:
 TEST_F(ArenaItemsTest, OpensTheOtherTabForACardThatIsHeldOverIt) {
     Press("Items/Grid/Item#1"); // a butter knife
     Move("BackpackTab");
-    EXPECT_TRUE(panel->GrabbingItem());
+    EXPECT_TRUE(InventoryManagement::IsCardHeld());
     Run(0.4f);
     Move("Backpack/Grid/Cell#9");
     Release();
@@ -40,9 +41,9 @@ TEST_F(ArenaItemsTest, OpensTheOtherTabForACardThatIsHeldOverIt) {
 TEST_F(ArenaItemsTest, SellsAndImprovesCards) {
     float gold = Gold();
     Drag("Items/Grid/Item#2", "Sell"); // a jar lid
-    Wait("ConfirmArenaPopup");
+    Wait("ConfirmSellItemPopup");
     Tap("Yes");
-    Gone("ConfirmArenaPopup");
+    Gone("ConfirmSellItemPopup");
     EXPECT_EQ(Gold(), gold + 1);
     EXPECT_EQ(At(*panel->mainInventory, {1, 0}), "");
 

@@ -23,7 +23,7 @@ protected:
         auto item = ItemManager::GetClone(302);
         auto& card = *Item::Make(*item, PopupManager::Instance()->PopupCanvas()->GetObject().Parent());
         card.GetObject().name = "Soul";
-        card.SetupItem(item, nullptr, nullptr, nullptr, {0, 0}, false, false);
+        card.SetupItem(item, nullptr, nullptr, nullptr, {0, 0}, false);
         auto memory = std::make_shared<PersistantItemData>();
         memory->metadata = R"({"MonsterID": ")" + monster + R"(", "ZoneID": "Ruins_Easy"})";
         card.SetupPersistanData(memory);

@@ -39,7 +39,7 @@ protected:
         info->baseStats.actions.emplace_back();
         if (author) author(*info);
         auto* item = Item::Make(*info, &host->GetObject(), false);
-        item->SetupItem(info, host, host->currentStats, nullptr, vec2(0), false, false);
+        item->SetupItem(info, host, host->currentStats, nullptr, vec2(0), false);
         item->OnUseItem.Add(host, [this](Item*) { fired++; });
         return *item;
     }

@@ -1,0 +1,45 @@
+#include "events/sell_slot.h"
+
+#include "app/popup_manager.h"
+#include "core/game_events.h"
+#include "core/game_manager.h"
+#include "core/live_scene.h"
+#include "core/purse.h"
+#include "engine/ui/label.h"
+#include "events/item_question_popup.h"
+#include "items/backpack_inventory.h"
+#include "items/item_scriptable.h"
+
+REFLECTION(CardCounter, CardPlace, valueLabel)
+REFLECTION_TYPE(SellSlot, CardCounter)
+
+void CardCounter::Awake() {
+    auto& bus = LiveScene::Current()->GameEventSystem;
+    bus.AddEventListener(this, &CardCounter::OnItemGrabbed);
+    bus.AddEventListener<OnItemReleasedEvent>(this, &CardCounter::OnItemReleased);
+    ShowValue(nullptr);
+}
+
+bool CardCounter::Takes(const Item& card) const { return card.inventory && !card.InShop(); }
+
+void CardCounter::OnItemGrabbed(const OnItemGrabbedEvent& event) {
+    if (Takes(*event.Item)) ShowValue(event.Item->itemInfo.get());
+}
+
+int SellSlot::Value(const ItemScriptable& item) const { return item.goldCost(); }
+
+void SellSlot::ShowValue(const ItemScriptable* held) { valueLabel->text = held ? std::to_string(Value(*held)) : "?"; }
+
+void SellSlot::Drop(Item& card) {
+    auto* question = PopupManager::Instance()->OpenPopup<ItemQuestionPopup>("ConfirmSellItemPopup");
+    question->Setup(&card);
+    question->ShowGold("+" + std::to_string(Value(*card.itemInfo)));
+    question->OnConfirmedClicked.Add(this, [this, sold = Ref<Item>(&card)] { Sell(sold); });
+}
+
+void SellSlot::Sell(const Ref<Item>& card) {
+    if (!card) return;
+    Purse::OfRun().Earn({float(Value(*card->itemInfo))});
+    card->inventory->RemoveItem(card->slotPosition, true);
+    Game().SavePlayerState();
+}

@@ -1,0 +1,40 @@
+// Counters where the hero's own cards are brought. While one is held they say how much gold that is about.
+#pragma once
+
+#include "items/card_place.h"
+
+class Label;
+class ItemScriptable;
+struct OnItemGrabbedEvent;
+
+class CardCounter : public CardPlace {
+public:
+    REFLECTED(CardCounter)
+
+    bool Takes(const Item& card) const override; // the hero's own
+
+protected:
+    void Awake() override;
+    virtual void ShowValue(const ItemScriptable* held) = 0; // none: nothing is held
+
+    Ref<Label> valueLabel;
+
+private:
+    void OnItemGrabbed(const OnItemGrabbedEvent& event);
+    void OnItemReleased() { ShowValue(nullptr); }
+};
+
+// Buys them.
+class SellSlot : public CardCounter {
+public:
+    REFLECTED_TYPE(SellSlot)
+
+    void Drop(Item& card) override; // asks first
+
+protected:
+    void ShowValue(const ItemScriptable* held) override;
+    virtual int Value(const ItemScriptable& item) const;
+
+private:
+    void Sell(const Ref<Item>& card);
+};
