@@ -10,6 +10,7 @@ namespace {
 
 ANSWERS(CityShrineFeature, CityFeatureDefinition, Unlocked, true)
 ANSWERS(CityStoreFeature, CityFeatureDefinition, Unlocked, true)
+ANSWERS(CityStylistFeature, CityFeatureDefinition, Unlocked, TownHall().isStylistUnlocked)
 ANSWERS(CityTownHallFeature, CityFeatureDefinition, Unlocked, true)
 ANSWERS(CityArmoryFeature, CityFeatureDefinition, Unlocked, TownHall().isArmoryUnlocked())
 ANSWERS(CityTavernFeature, CityFeatureDefinition, Unlocked, TownHall().isTavernUnlocked())

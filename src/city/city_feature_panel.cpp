@@ -6,7 +6,7 @@
 #include "engine/motion/animator.h"
 
 REFLECTION_TYPE(CityFeaturePanel, Component)
-REFLECTION(CityFeatureUI, Component, showsGold, showsResources)
+REFLECTION(CityFeatureUI, Component, showsGold, showsResources, fillsScreen)
 
 void CityFeaturePanel::Awake() { animator = Get<Animator>(); }
 
@@ -47,6 +47,7 @@ void CityFeatureUI::OnPanelOpenedHandler() {
     auto& ui = CityManager::Instance()->UI();
     if (showsGold) ui.ActiveGoldView(true);
     if (showsResources) ui.ActiveResourcesView(true);
+    if (fillsScreen) ui.ActiveFrame(false);
 }
 
 void CityFeatureUI::OnPanelCloseHandler(bool) {
@@ -54,6 +55,7 @@ void CityFeatureUI::OnPanelCloseHandler(bool) {
     auto& ui = CityManager::Instance()->UI();
     if (showsGold) ui.ActiveGoldView(false);
     if (showsResources) ui.ActiveResourcesView(false);
+    if (fillsScreen) ui.ActiveFrame(true);
 }
 
 GameEventSystem& CityFeatureUI::PersistentBus() { return Game().persistentEventSystem; }

@@ -55,6 +55,7 @@ protected:
 private:
     Ref<CityFeaturePanel> cityFeaturePanel;
     bool showsGold = true, showsResources = true; // what can be spent here
+    bool fillsScreen = false;                     // the bottom bar and the settings make room
 };
 
 // One that tells the game of each visit, and the analytics what was done during it. A panel that the city closes

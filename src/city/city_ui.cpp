@@ -36,8 +36,11 @@ void CityUI::Start() {
 // ---- Tabs and panels
 
 void CityUI::PopulateAllCityButtonsFeatures() {
-    for (auto& feature : cityDefinition->allCityFeatures)
-        if (!feature->subFeature) CreateFeatureButton(feature);
+    for (auto& feature : cityDefinition->allCityFeatures) {
+        if (feature->subFeature) continue;
+        if (feature->cityFeatureButtonTemplate) CreateFeatureButton(feature);
+        else entries.push_back({feature, CreateFeaturePanel(*feature), nullptr, nullptr});
+    }
     cityUIBottomMenuBar->CheckNotificationIcons();
     OnCityFeaturesPopulated.Raise();
 }
@@ -105,7 +108,7 @@ void CityUI::OpenCityFeaturePanel(const CityFeatureDefinition& feature) {
     OpenPanel(feature);
     auto* entry = Find(feature);
     if (entry->subtab) cityUIBottomMenuBar->ChangeCurrentSelectedButton(*entry->subtab);
-    else cityUIBottomMenuBar->ChangeCurrentSelectedButton(*entry->button);
+    else if (entry->button) cityUIBottomMenuBar->ChangeCurrentSelectedButton(*entry->button);
 }
 
 void CityUI::OpenDefaultCityPanel() {
@@ -142,6 +145,10 @@ void CityUI::PopulateMissingFeatures() {
 void CityUI::DisableAllButtons() { cityUIBottomMenuBar->GetObject().SetActive(false); }
 void CityUI::EnableAllButtons() { cityUIBottomMenuBar->GetObject().SetActive(true); }
 void CityUI::ActiveBanner(bool show) { cityUIBottomMenuBar->Active(show); }
+void CityUI::ActiveFrame(bool show) {
+    ActiveBanner(show);
+    settingsButton->GetObject().SetActive(show);
+}
 void CityUI::BlockBannerInput(bool block) { cityUIBottomMenuBar->BlockInputAllButtons(block); }
 
 // ---- What the account owns

@@ -34,6 +34,7 @@ public:
     void ActiveBanner(bool show);
     void BlockBannerInput(bool block);
     void ActiveSettingsButton(bool enable);
+    void ActiveFrame(bool show); // the bar and the settings
 
     // What the account owns, from the left edge.
     void ActiveGoldView(bool show);
@@ -55,7 +56,7 @@ private:
     struct Entry {
         Shared<CityFeatureDefinition> feature;
         Ref<CityFeaturePanel> panel; // none while nobody has moved in
-        Ref<FeatureButton> button;
+        Ref<FeatureButton> button;   // none: another panel leads to it
         Ref<FeatureSubtabButton> subtab;
     };
 

@@ -10,7 +10,8 @@
 
 REFLECTION(BarButton, Component, localizedStringTitle, chosen, icon, lockedIcon, selectedIconPos, unselectedIconPos,
            selectedIconScale, transitionDuration)
-REFLECTION_TYPE(FeatureButton, BarButton, subTabContainer, titleLabel, picture, shadow, layoutElement, notificationIcon)
+REFLECTION_TYPE(FeatureButton, BarButton, subTabContainer, titleLabel, picture, shadow, layoutElement, selectedWidth,
+                notificationIcon)
 REFLECTION_TYPE(FeatureSubtabButton, BarButton, notificationIcon)
 
 void BarButton::SetLocked(bool nowLocked) {
@@ -56,7 +57,7 @@ void FeatureButton::SetLocked(bool nowLocked) {
 void FeatureButton::Select() {
     if (blockInput) return;
     ShowSubFeatures(true);
-    Tween::FlexibleSize(layoutElement, {2, 1}, 0.15f);
+    Tween::FlexibleSize(layoutElement, {selectedWidth, 1}, 0.15f);
     BarButton::Select();
 }
 
@@ -84,6 +85,8 @@ void FeatureButton::CheckNotificationIcon() {
     for (auto& subtab : allSubMenuButtons) subtab->CheckNotificationIcon();
     ShowNewsOfSubtabs();
 }
+
+void FeatureButton::ShowNews(bool show) { notificationIcon->SetActive(show); }
 
 void FeatureButton::ShowNewsOfSubtabs() {
     notificationIcon->SetActive(std::any_of(allSubMenuButtons.begin(), allSubMenuButtons.end(),

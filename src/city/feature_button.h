@@ -51,6 +51,7 @@ public:
     void UnSelect() override;
     void BlockInput(bool block);
     void CheckNotificationIcon();
+    void ShowNews(bool show); // that somebody else knows of
 
 private:
     void ShowSubFeatures(bool show);
@@ -59,6 +60,7 @@ private:
     Ref<Label> titleLabel;
     Ref<Image> picture, shadow; // what is still to come
     Ref<LayoutElement> layoutElement;
+    float selectedWidth = 2;      // of those of the others
     Ref<Object> notificationIcon; // news behind its small tabs
 };
 

@@ -4,7 +4,7 @@
 #include "city/city_ui.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
-#include "cosmetics/character_skin_variation.h"
+#include "cosmetics/player_skin_item_manager.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -46,8 +46,8 @@ void QuestUI::ShowReward(const QuestReward* reward) {
     }
     skin->GetObject().SetActive(newSkin);
     if (newSkin)
-        if (auto picture = Definitions::Find<SkinPicture>("SkinPictures/" + newSkin->styleItemID))
-            skin->sprite = picture->part;
+        if (auto* item = PlayerSkinItemManager::Instance()->GetSkinById(newSkin->styleItemID))
+            skin->sprite = item->sprite;
 }
 
 void QuestUI::UpdateProgress() {

@@ -154,6 +154,11 @@ void Shrine::ReRollDerav(PlayerClass playerClass) {
     OnSummonUpdated.Raise();
 }
 
+void Shrine::UpdateCurrentHeroSkins(const PlayerDeravSkinSelection& look) {
+    CurrentHero()->playerDeravSkinSelection = look;
+    CharacterSkinVariation::Dress(*summons[current].view, CurrentHero()->Class, look);
+}
+
 // ---- What is bought and unlocked meanwhile
 
 void Shrine::OnArmoryUpgradePurchase(const OnArmoryUpgradePurchaseEvent& event) {

@@ -9,6 +9,7 @@
 
 class ClassScriptable;
 class ShrineUI;
+struct PlayerDeravSkinSelection;
 
 class Shrine : public Component {
 public:
@@ -25,6 +26,7 @@ public:
     void Setup();
     void ReRollDerav(PlayerClass playerClass = PlayerClass::NONE); // none: the one on show
     void ChangeClass(PlayerClass playerClass);                     // turns the carousel
+    void UpdateCurrentHeroSkins(const PlayerDeravSkinSelection& look);
 
     // ---- New heroes
 

@@ -3,7 +3,10 @@
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "city/city_bus.h"
+#include "city/city_manager.h"
+#include "city/shrine.h"
 #include "city/shrine_ui.h"
+#include "city/stylist_ui.h"
 #include "core/account.h"
 #include "engine/ui/button.h"
 #include "services/updater_manager.h"
@@ -36,6 +39,26 @@ void BaseShrinePanelButtonUI::OpenPopup() {
 ShrineUI& BaseShrinePanelButtonUI::Panel() const { return *GetObject().GetInParents<ShrineUI>(); }
 
 namespace {
+
+// Leads the hero on show to the wardrobe.
+class StylistButtonUI : public BaseShrinePanelButtonUI {
+    REFLECT_TYPE(StylistButtonUI, BaseShrinePanelButtonUI)
+
+    void Start() override {
+        BaseShrinePanelButtonUI::Start();
+        CityBus().AddEventListener<OnAnyNotSeenStylistItemClickedEvent>(this, &StylistButtonUI::UpdateNotificationIcon);
+        CityManager::Instance()->Shrine().OnSummonUpdated.Add(this, &StylistButtonUI::UpdateNotificationIcon);
+    }
+    const std::string& HeroClass() const { return CityManager::Instance()->CurrentSummon()->Class; }
+    bool ShouldShowNotificationIcon() const override {
+        return StylistUI::ShouldStylistShowNewItemsNotificationForClass(*Game().GetDeravClass(HeroClass()));
+    }
+    bool IsOffered() const override { return TownHall().isStylistUnlocked; }
+    void OpenPopup() override {
+        Panel().Log(activityName);
+        StylistUI::Open(HeroClass(), false);
+    }
+};
 
 // To all pets, tamed or not.
 class PetsButtonUI : public BaseShrinePanelButtonUI {

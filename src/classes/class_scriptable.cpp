@@ -5,6 +5,7 @@
 #include "classes/skill_definition.h"
 #include "core/account.h"
 #include "core/class_unlocks.h"
+#include "cosmetics/skin_item.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
@@ -16,7 +17,7 @@ REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass
                 howToUnlockClassStepMessages, localizedClassName, baseStats, allPosiblePerks, StatsPerLevel,
                 StatsPerAbsorbLevel, LevelThresholds, LevelUpEnergyWeights, startingInventory, startingBackpack,
                 startingPerks, rightItemID, leftItemID, classSelectionIcon, classShopIcon, allPosibleStartingDecks,
-                allPosibleStartingPerks, bestiaryOrder, _skill, tutorialType)
+                allPosibleStartingPerks, skinVariation, bestiaryOrder, _skill, tutorialType)
 
 ClassScriptable::ClassScriptable()
     : startingInventory(std::make_shared<ItemData>()), startingBackpack(std::make_shared<ItemData>()) {}

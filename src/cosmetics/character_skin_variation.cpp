@@ -3,48 +3,45 @@
 #include "classes/class_scriptable.h"
 #include "core/face.h"
 #include "core/game_manager.h"
+#include "cosmetics/player_skin_item_manager.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
 
-REFLECTION_TYPE(SkinPicture, Definition, layer, part, tint, styles)
 REFLECTION_TYPE(CharacterSkinVariation, Component, body, pattern, faceAccessory, headgear, face)
 
-namespace {
-
-using Id = std::string PlayerDeravSkinSelection::*;
-
-Shared<SkinPicture> Find(const std::string& id, SkinLayer layer) {
-    auto found = id.empty() ? nullptr : Definitions::Find<SkinPicture>("SkinPictures/" + id);
-    return found && found->layer == layer ? found : nullptr;
+static void Show(SpriteRenderer& renderer, const SkinItem& skin, int style = 0) {
+    renderer.GetObject().SetActive(bool(skin.sprite));
+    renderer.sprite = skin.sprite;
+    renderer.color = skin.ColorOfStyle(style);
 }
-
-void Show(SpriteRenderer& renderer, const SkinPicture* picture, int style) {
-    renderer.GetObject().SetActive(picture && picture->part);
-    if (!picture || !picture->part) return;
-    renderer.sprite = picture->part;
-    bool isDyed = style > 0 && style <= int(picture->styles.size());
-    renderer.color = isDyed ? picture->styles[size_t(style) - 1] : Color();
-}
-
-} // namespace
 
 void CharacterSkinVariation::Setup(std::string_view className, const PlayerDeravSkinSelection& look) {
     auto playerClass = className.empty() ? nullptr : Game().GetDeravClass(className);
-    auto wears = [&](Id id, SkinLayer layer) {
-        auto picture = Find(look.*id, layer);
-        return picture || !playerClass ? picture : Find(playerClass->playerDeravSkinSelection.*id, layer);
-    };
-    if (auto shape = wears(&PlayerDeravSkinSelection::bodyID, SkinLayer::Body)) {
-        body->sprite = shape->part;
-        face->skin = shape->part.Name();
-        face->Changed();
+    for (auto category : {SkinItemCategory::Body, SkinItemCategory::Body_Color, SkinItemCategory::Face_Accesory,
+                          SkinItemCategory::Headgear}) {
+        auto* skin = PlayerSkinItemManager::Instance()->GetWornSkin(look, category, playerClass.get());
+        auto style = LookPart::Of(category).style;
+        if (skin) Wear(*skin, style ? look.*style : 0);
     }
-    auto color = wears(&PlayerDeravSkinSelection::bodyColorID, SkinLayer::Pattern);
-    if (color) body->color = color->tint;
-    Show(*pattern, color.get(), 0);
-    Show(*faceAccessory, wears(&PlayerDeravSkinSelection::faceAccessoryID, SkinLayer::Face).get(),
-         look.faceAccesoryStyle);
-    Show(*headgear, wears(&PlayerDeravSkinSelection::headgearID, SkinLayer::Headgear).get(), look.headgearStyle);
+}
+
+void CharacterSkinVariation::Wear(const SkinItem& skin, int style) {
+    switch (skin.category) {
+    case SkinItemCategory::Body:
+        body->sprite = skin.sprite;
+        face->skin = skin.sprite.Name();
+        face->Changed();
+        break;
+    case SkinItemCategory::Body_Color:
+        body->color = skin.color;
+        Show(*pattern, skin);
+        if (currentBodyVFX) currentBodyVFX->Destroy();
+        if (skin.vfxTemplate) currentBodyVFX = skin.vfxTemplate.Instantiate(&face->GetObject());
+        break;
+    case SkinItemCategory::Face_Accesory: Show(*faceAccessory, skin, style); break;
+    case SkinItemCategory::Headgear: Show(*headgear, skin, style); break;
+    case SkinItemCategory::Body_Accesory: break;
+    }
 }
 
 void CharacterSkinVariation::Dress(const Object& view, std::string_view className,

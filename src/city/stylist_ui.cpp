@@ -1,0 +1,195 @@
+#include "city/stylist_ui.h"
+
+#include "app/popup_manager.h"
+#include "city/city_manager.h"
+#include "city/city_ui.h"
+#include "city/shrine.h"
+#include "city/stylist_item_ui.h"
+#include "city/ui_bottom_menu_bar.h"
+#include "classes/class_scriptable.h"
+#include "core/account.h"
+#include "core/face.h"
+#include "core/save_manager.h"
+#include "cosmetics/character_skin_variation.h"
+#include "cosmetics/player_skin_item_manager.h"
+#include "cosmetics/player_view_loader.h"
+#include "cosmetics/styles_purchase_popup.h"
+#include "cosmetics/stylist_rotation_input.h"
+#include "engine/draw/particle_system.h"
+#include "engine/motion/tween.h"
+#include "engine/random.h"
+#include "engine/ui/button.h"
+#include "engine/ui/recycling_list.h"
+
+REFLECTION_TYPE(StylistUI, CityFeatureUI, closeButton, randomButton, tabs, items, hero, sparks, stylistRotationInput)
+
+namespace {
+
+struct Tab {
+    SkinItemCategory category;
+    const char *icon, *title;
+};
+constexpr Tab allTabs[] = {{SkinItemCategory::Headgear, "icon:billed-cap", "stylist_head"},
+                           {SkinItemCategory::Body, "icon:semi-closed-eye", "stylist_eyes"},
+                           {SkinItemCategory::Face_Accesory, "icon:mustache", "stylist_face"},
+                           {SkinItemCategory::Body_Color, "icon:paint-bucket", "stylist_color"}};
+
+bool HasNews(const ClassScriptable& playerClass, SkinItemCategory category) {
+    return std::ranges::any_of(PlayerSkinItemManager::Instance()->GetSkinsForClass(playerClass, category),
+                               [](auto* skin) { return StylistUI::IsNew(*skin); });
+}
+
+} // namespace
+
+bool StylistUI::IsNew(const SkinItem& skin) {
+    auto& seen = Account().seenStylistIDs;
+    return skin.IsOwned() && !skin.unlockedByDefault && std::ranges::find(seen, skin.itemID) == seen.end();
+}
+
+bool StylistUI::ShouldStylistShowNewItemsNotificationForClass(const ClassScriptable& playerClass) {
+    return std::ranges::any_of(allTabs, [&](auto& tab) { return HasNews(playerClass, tab.category); });
+}
+
+// ---- Coming and going
+
+void StylistUI::Open(const std::string& className, bool isArena) {
+    auto& city = CityManager::Instance()->UI();
+    auto feature = Definitions::Find<CityFeatureDefinition>("CityFeatures/Stylist");
+    auto& stylist = *city.TryGetFeaturePanel(*feature)->Get<StylistUI>();
+    stylist.classType = Game().GetDeravClass(className);
+    stylist.isArena = isArena;
+    stylist.cameFrom = city.CurrentOpenFeature();
+    city.OpenCityFeaturePanel(*feature);
+}
+
+void StylistUI::ClosePanel() { CityManager::Instance()->UI().OpenCityFeaturePanel(*cameFrom); }
+
+void StylistUI::Awake() {
+    CityFeatureUI::Awake();
+    closeButton->OnClick.Add(this, &StylistUI::ClosePanel);
+    randomButton->OnClick.Add(this, &StylistUI::PickRandomStyle);
+    for (auto& tab : allTabs) tabs->CreateNewFeatureButton(SpriteRef(tab.icon), {"City", tab.title}, false);
+    tabs->OnButtonSelected.Add(this, &StylistUI::ShowTab);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &StylistUI::ShowItems);
+}
+
+void StylistUI::OnPanelOpenedHandler() {
+    CityFeatureUI::OnPanelOpenedHandler();
+    hero->LoadView(std::string(NameOf(classType->Class)), CurrentHeroSkins());
+    stylistRotationInput->Setup(*hero->CharacterView());
+    tabs->ShowSelected(*tabs->AllMenuButtons().front());
+    ShowTab(0);
+}
+
+// ---- What there is to wear
+
+SkinItemCategory StylistUI::Category() const { return allTabs[selectedTabIndex].category; }
+
+PlayerDeravSkinSelection& StylistUI::CurrentHeroSkins() const {
+    auto& looks = Account().CosmeticsState;
+    auto& ofKind = isArena ? looks.ArenaCosmeticsByClassTypeMap : looks.ShrineCosmeticsByClassTypeMap;
+    return ofKind[std::string(NameOf(classType->Class))];
+}
+
+void StylistUI::ShowTab(int index) {
+    selectedTabIndex = index;
+    ShowItems();
+    ScrollToWorn();
+}
+
+std::vector<const SkinItem*> StylistUI::SkinsOnShow() const {
+    auto skins = PlayerSkinItemManager::Instance()->GetSkinsForClass(*classType, Category(), true);
+    std::ranges::stable_sort(skins, std::greater(),
+                             [](auto* skin) { return std::pair(skin->unlockedByDefault, skin->rarity); });
+    return skins;
+}
+
+void StylistUI::ShowItems() {
+    if (!FeaturePanel().Focused()) return;
+    auto& look = CurrentHeroSkins();
+    auto part = LookPart::Of(Category());
+    auto* worn = PlayerSkinItemManager::Instance()->GetWornSkin(look, Category(), classType.get());
+    int style = part.style ? look.*part.style : 0;
+    items->Show(SkinsOnShow(), [worn, style](Object& tile, const SkinItem* skin) {
+        tile.Get<StylistItemUI>()->Setup(*skin, skin == worn, style);
+    });
+    for (size_t i = 0; i < std::size(allTabs); i++)
+        tabs->AllMenuButtons()[i]->ShowNews(HasNews(*classType, allTabs[i].category));
+}
+
+// What is worn stands in the second row, so that its neighbours are seen too.
+void StylistUI::ScrollToWorn() {
+    auto skins = SkinsOnShow();
+    auto worn = std::ranges::find(skins, CurrentHeroSkins().*LookPart::Of(Category()).id, &SkinItem::itemID);
+    auto& view = *items->Get<ScrollView>();
+    float room = view.Content()->Size().y - view.Viewport().Size().y;
+    int row = std::max(int(worn - skins.begin()) / items->columns - 1, 0);
+    bool scrolls = worn != skins.end() && room > 0;
+    float way = float(row) * (items->cellSize.y + items->spacing.y);
+    view.SetVerticalPosition(scrolls ? std::max(1 - way / room, 0.f) : 1);
+}
+
+// ---- Dressing
+
+void StylistUI::Choose(const SkinItem& skin) {
+    if (IsNew(skin)) {
+        Account().seenStylistIDs.push_back(skin.itemID);
+        Game().saveManager->SaveGameState();
+        CityBus().Dispatch(OnAnyNotSeenStylistItemClickedEvent());
+        ShowItems();
+    }
+    if (CurrentHeroSkins().*LookPart::Of(skin.category).id != skin.itemID) Wear(skin, 0);
+}
+
+void StylistUI::ChooseStyle(const SkinItem& skin, int style) {
+    if (skin.IsStyleOwned(style) && CurrentHeroSkins().*LookPart::Of(skin.category).style != style)
+        return Wear(skin, style);
+    auto* popup = PopupManager::Instance()->OpenPopup<StylesPurchasePopup>("StylesPurchasePopup");
+    popup->Setup(skin, style);
+    popup->OnStyleChanged.Add(this, &StylistUI::Wear);
+}
+
+void StylistUI::Wear(const SkinItem& skin, int style) {
+    auto& look = CurrentHeroSkins();
+    auto part = LookPart::Of(skin.category);
+    look.*part.id = skin.itemID;
+    if (part.style) look.*part.style = style;
+    UpdateSkin();
+}
+
+void StylistUI::PickRandomStyle() {
+    auto& catalogue = *PlayerSkinItemManager::Instance();
+    auto& look = CurrentHeroSkins();
+    look = catalogue.GetRandomSkinSelectionByClass(*classType);
+    for (auto category : {SkinItemCategory::Headgear, SkinItemCategory::Face_Accesory}) {
+        auto part = LookPart::Of(category);
+        auto* state = Account().unlockedSkinDictonary.Find(look.*part.id);
+        if (!state || state->styleIndexUnlocks.empty()) continue;
+        look.*part.style = state->styleIndexUnlocks[size_t(Chance::Range(0, int(state->styleIndexUnlocks.size())))];
+    }
+    UpdateSkin();
+}
+
+void StylistUI::UpdateSkin() {
+    auto& look = CurrentHeroSkins();
+    if (!isArena) CityManager::Instance()->Shrine().UpdateCurrentHeroSkins(look);
+    Game().saveManager->SaveGameState();
+    CityBus().Dispatch(OnStateModificatedEvent());
+    CharacterSkinVariation::Dress(*hero->CharacterView(), NameOf(classType->Class), look);
+    StopTask(rejoicing);
+    rejoicing = StartTask(Rejoice());
+}
+
+// Somebody is pleased with new clothes.
+Task<> StylistUI::Rejoice() {
+    auto& face = *hero->CharacterView()->GetInChildren<Face>();
+    sparks->Play();
+    Tween::CompleteAll(hero);
+    Tween::PunchScale(hero, {0.08f * hero->GetTransform().LocalScale().x, -0.1f * hero->GetTransform().LocalScale().y},
+                      0.4f, 5);
+    face.mood = Mood::Happy;
+    face.Changed();
+    co_await Seconds(1.2f);
+    face.mood = Mood::Calm;
+    face.Changed();
+}

@@ -1,0 +1,12 @@
+#include "cosmetics/gacha_skin_preview.h"
+
+#include "cosmetics/character_skin_variation.h"
+
+REFLECTION_TYPE(GachaSkinPreview, Component)
+
+// A new slime each time: nothing of the last skin stays on it.
+void GachaSkinPreview::Setup(const SkinItem& skinItem, int style) {
+    if (slime) slime->Destroy();
+    slime = Object::Instantiate("Figures/Mannequin", &GetObject());
+    slime->Get<CharacterSkinVariation>()->Wear(skinItem, style);
+}

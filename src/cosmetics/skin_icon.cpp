@@ -1,0 +1,37 @@
+#include "cosmetics/skin_icon.h"
+
+#include "cosmetics/skin_item.h"
+#include "engine/palette.h"
+#include "engine/ui/image.h"
+
+REFLECTION_TYPE(SkinIcon, Component, layers, shape, pattern, eyes)
+
+void SkinIcon::Show(const SkinItem& skin, int style) {
+    bool isBody = skin.category == SkinItemCategory::Body, isColor = skin.category == SkinItemCategory::Body_Color;
+    static const SpriteRef nothing("icon:cancel"), slime("slime-body"), calm("eyes-calm");
+    shape->sprite = isColor ? slime : skin.sprite ? skin.sprite : nothing;
+    color = isColor ? skin.color : isBody ? Palette::Get("Mannequin") : skin.ColorOfStyle(style);
+    if (!isColor && !skin.sprite) color = Palette::Get("Locked");
+    pattern->GetObject().SetActive(isColor && skin.sprite);
+    pattern->sprite = skin.sprite;
+    eyes->GetObject().SetActive(isBody);
+    auto* own = Sprites::Find(skin.sprite.Name() + "-eyes-calm");
+    eyes->sprite = own ? own : calm;
+    FitInto(*shape);
+    SetDark(false);
+}
+
+void SkinIcon::SetDark(bool isDark) {
+    auto shade = isDark ? Palette::Get("Locked") : Color();
+    shape->color = color * shade;
+    pattern->color = eyes->color = shade;
+}
+
+// Pictures of clothes are as large as the slime that wears them: what is empty in them stays outside.
+void SkinIcon::FitInto(const Image& picture) {
+    Rect drawn = picture.sprite->Inner();
+    vec2 whole = picture.sprite->size, room = GetObject().GetRect()->LocalRect().Size() / (drawn.Size() * whole);
+    vec2 size = whole * std::min(room.x, room.y);
+    layers->SetSize(size);
+    layers->SetAnchoredPosition((vec2(0.5f) - (drawn.min + drawn.max) * 0.5f) * size);
+}

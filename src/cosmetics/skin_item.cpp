@@ -1,0 +1,25 @@
+#include "cosmetics/skin_item.h"
+
+#include "core/account.h"
+
+REFLECTION(SkinStyle, void, previewColor, goldPrice, gachaPrice)
+REFLECTION(SkinItem, void, itemID, category, rarity, unlockedByDefault, premiumSkin, sprite, color, vfxTemplate, styles)
+REFLECTION_TYPE(ClassSkinsVariation, Definition, playerClass, skins)
+
+bool SkinItem::IsOwned() const { return unlockedByDefault || Account().unlockedSkinDictonary.Contains(itemID); }
+
+bool SkinItem::IsStyleOwned(int style) const {
+    if (style == 0) return true;
+    auto* state = Account().unlockedSkinDictonary.Find(itemID);
+    if (!state) return false;
+    auto& bought = state->styleIndexUnlocks;
+    return std::find(bought.begin(), bought.end(), style) != bought.end();
+}
+
+Color SkinItem::ColorOfStyle(int style) const {
+    return style > 0 && style <= int(styles.size()) ? styles[size_t(style) - 1].previewColor : Color();
+}
+
+void ClassSkinsVariation::AfterRead() {
+    for (auto& skin : skins) skin.playerClass = playerClass;
+}

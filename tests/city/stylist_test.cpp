@@ -1,0 +1,93 @@
+// The wardrobe, as a player uses it.
+#include "city/city_manager.h"
+#include "city/shrine.h"
+#include "core/game_test.h"
+#include "core/resources_manager.h"
+
+namespace {
+
+class StylistTest : public GameTest {
+protected:
+    static constexpr const char *hat = "headgear_acorn", *helmet = "warrior_helmet_00";
+
+    void OpenWardrobe() {
+        Tap("NewHero/DressUp");
+        Wait("StylistPanel");
+        Run(1);
+    }
+    static const PlayerDeravSkinSelection& Look() {
+        return *Account().CosmeticsState.ShrineCosmeticsByClassTypeMap.Find("WARRIOR");
+    }
+    static const std::string& HatOfHero() {
+        return CityManager::Instance()->Shrine().CurrentHero()->playerDeravSkinSelection.headgearID;
+    }
+    static float Tokens() { return ResourcesManager::Instance()->gachaCoinDefinition->GameStateAmount(); }
+};
+
+TEST_F(StylistTest, DressesTheHeroForGood) {
+    EnterCity([](GameState& account) { account.unlockedSkinDictonary[hat]; });
+    EXPECT_TRUE(Find("DressUp/News").IsActiveInTree());
+    OpenWardrobe();
+    Tap("headgear_crown"); // nobody has won it yet
+    EXPECT_EQ(Look().headgearID, helmet);
+    Drag("Items", "Turn"); // down to the simpler hats
+    Run(1);
+    Tap(hat);
+    EXPECT_EQ(Look().headgearID, hat);
+    Tap(hat);
+    Tap("Safe/Close");
+    Wait("ShrinePanel");
+    Run(1);
+    EXPECT_EQ(HatOfHero(), hat);
+    EXPECT_FALSE(Find("DressUp/News").IsActiveInTree());
+
+    Kill();
+    EnterCity();
+    EXPECT_EQ(HatOfHero(), hat);
+    EXPECT_EQ(Look().headgearID, hat);
+}
+
+TEST_F(StylistTest, SellsAColourOnce) {
+    EnterCity([](GameState& account) {
+        account.Gold = 400;
+        account.resources.Add(*ResourcesManager::Instance()->gachaCoinDefinition, 3);
+    });
+    OpenWardrobe();
+    Tap("warrior_helmet_00/Styles/StyleSelector#2");
+    Wait("StylesPurchasePopup");
+    Run(1);
+    EXPECT_EQ(Look().headgearStyle, 0) << "only looked at";
+    Tap("Content/Buy");
+    EXPECT_EQ(Look().headgearStyle, 1);
+    EXPECT_EQ(Account().Gold, 250);
+    EXPECT_EQ(Tokens(), 1);
+    EXPECT_FALSE(Find("Content/Buy").IsActiveInTree());
+
+    Kill(); // with the dialog open
+    EnterCity();
+    EXPECT_EQ(Account().Gold, 250);
+    EXPECT_EQ(Tokens(), 1);
+    OpenWardrobe();
+    Tap("warrior_helmet_00/Styles/StyleSelector#1"); // as it was made
+    EXPECT_EQ(Look().headgearStyle, 0);
+    Tap("warrior_helmet_00/Styles/StyleSelector#2");
+    EXPECT_EQ(Look().headgearStyle, 1);
+    Tap("warrior_helmet_00/Styles/StyleSelector#3");
+    Wait("StylesPurchasePopup");
+    Run(1);
+    Tap("Content/Buy"); // too dear by now
+    EXPECT_EQ(Account().Gold, 250);
+}
+
+TEST_F(StylistTest, BearsTheClumsiestPlayer) {
+    for (int number : {1, 2, 3}) {
+        EnterCity([](GameState& account) {
+            account.Gold = 5000;
+            for (auto* id : {hat, "headgear_candle", "color_gold", "body_03"}) account.unlockedSkinDictonary[id];
+        });
+        OpenWardrobe();
+        PlayRestlessly(number, 30);
+    }
+}
+
+} // namespace
