@@ -26,6 +26,7 @@ static std::string Picture(const ResourceDefinition& resource) {
 void ConfirmRefinePopup::Setup(const ResourceTrade& trade) {
     resourceImage->sprite = trade.removed->image;
     resourceLabel->text = NumberText(trade.removedAmount);
+    if (trade.goldMovement < 0) resourceLabel->text += "  <sprite name=coin> " + NumberText(-trade.goldMovement);
     refineImage->sprite = trade.added ? trade.added->image : SpriteRef("coin");
     refineLabel->text = NumberText(trade.added ? trade.addedAmount : std::nearbyint(trade.goldMovement));
 }

@@ -179,7 +179,7 @@ void Shrine::OnTownHallUpgraded(const OnTownHallUpgradedFeature& event) {
 }
 
 void Shrine::OnClassUnlocked() {
-    if (!CityManager::IsRunInProgress()) Setup();
+    if (ui && !CityManager::IsRunInProgress()) Setup(); // without its panel it is yet to begin
 }
 
 void Shrine::AcknowledgeItems(const std::vector<ItemSerializableData>& items) {

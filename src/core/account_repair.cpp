@@ -84,7 +84,21 @@ void AccountRepair::Run() {
     saves.SaveGameState();
 }
 
+// Heroes of a class that this game doesn't know can't be played, nor shown. A copy waits for a game that does.
+void AccountRepair::DropStrangers() {
+    std::vector<PlayerStateData*> strangers;
+    for (auto* hero : AllHeroes())
+        if (!Game().GetDeravClass(hero->Class)) strangers.push_back(hero);
+    if (strangers.empty()) return;
+    saves.KeepCopy();
+    for (auto* hero : strangers) hero->Class.clear();
+    account.AfterRead(); // forgets who is of no class
+    account.arenaState.AfterRead();
+    if (saves.playerStateData && saves.playerStateData->Class.empty()) saves.DeletePlayerState();
+}
+
 void AccountRepair::ValidatePlayerState() {
+    DropStrangers();
     if (saves.playerStateData && account.currentDeravState) {
         MigrateShop();
         MigrateEvent();
@@ -122,6 +136,7 @@ void AccountRepair::ValidateHero() {
     auto& hero = *saves.playerStateData;
     auto zone = Game().CurrentZoneDefinition();
     bool tutorialIsOver = zone == zones->tutorialZoneDefinition && !account.zonesCompleted.empty();
+    if (!zone) saves.KeepCopy(); // it may be one of a later version
     if (!zone || tutorialIsOver) return saves.DeletePlayerState();
 
     int levels = int(zone->mapDefinitions.size());
@@ -240,6 +255,7 @@ std::set<PlayerStateData*> AccountRepair::AllHeroes() const {
     std::set<PlayerStateData*> heroes;
     if (saves.playerStateData) heroes.insert(saves.playerStateData.get());
     for (auto* hero : account.AllHeroes()) heroes.insert(hero->get());
+    if (auto& hero = account.arenaState.playerStateData) heroes.insert(hero.get());
     return heroes;
 }
 
@@ -250,13 +266,6 @@ void AccountRepair::MigrateSeedStates() {
 }
 
 void AccountRepair::UpdateSummonsStats() {
-    auto heroes = AllHeroes();
-    if (auto& hero = account.arenaState.playerStateData) heroes.insert(hero.get());
-    auto& classes = Game().DeravClasses();
-    for (auto* hero : heroes) {
-        auto found =
-            std::find_if(classes.begin(), classes.end(), [&](auto& each) { return NameOf(each.first) == hero->Class; });
-        if (found != classes.end()) hero->currentStats.BaseAllyCount = found->second->baseStats.BaseAllyCount;
-        else if (!hero->Class.empty()) Log::Error("a saved hero is of a class that doesn't exist: " + hero->Class);
-    }
+    for (auto* hero : AllHeroes())
+        hero->currentStats.BaseAllyCount = Game().GetDeravClass(hero->Class)->baseStats.BaseAllyCount;
 }

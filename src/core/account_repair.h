@@ -20,6 +20,7 @@ public:
 
 private:
     void ValidatePlayerState();
+    void DropStrangers();
     void MigrateShop();
     void MigrateEvent();
     void ValidateHero();
@@ -31,7 +32,7 @@ private:
     void InitializeCosmeticsState();
     void MigrateSeedStates();
     void UpdateSummonsStats();
-    std::set<PlayerStateData*> AllHeroes() const; // the current one and those of the account
+    std::set<PlayerStateData*> AllHeroes() const; // the current one and all of the account
 
     SaveManager& saves;
     GameFeatures& features;

@@ -21,6 +21,7 @@
 #include "engine/text/letter_case.h"
 #include "items/item_data.h"
 #include "map/zone_manager.h"
+#include "platform/service_error.h"
 #include "run/run.h"
 #include "services/authorization_manager.h"
 #include "services/crash_report_context.h"
@@ -40,7 +41,7 @@ constexpr double longestWaitForServices = 10;
 
 void ReportFailure(const char* what) {
     CrashReportContext::Log(what);
-    Log::ReportException(what);
+    ReportServiceException(what);
 }
 
 template <class Manager> Task<> SetUp(Ref<Manager> manager, const char* failure) {
@@ -67,10 +68,12 @@ GameManager::ClassDefinitions LoadClasses(const char* folder) {
     return classes;
 }
 
-std::optional<PlayerClass> ParseClass(std::string_view name) {
-    if (auto found = FromName<PlayerClass>(UpperCase(std::string(name)))) return found;
+Shared<ClassScriptable> FindClass(const GameManager::ClassDefinitions& classes, std::string_view name) {
+    auto playerClass = FromName<PlayerClass>(UpperCase(std::string(name)));
+    auto found = playerClass ? classes.find(*playerClass) : classes.end();
+    if (found != classes.end()) return found->second;
     Log::Error("Failed to parse '" + std::string(name) + "' into a valid PlayerClass enum.");
-    return {};
+    return nullptr;
 }
 
 } // namespace
@@ -221,12 +224,10 @@ const Shared<ClassScriptable>& GameManager::GetArenaDeravClass(PlayerClass playe
     return arenaDeravClassesMap.at(playerClass);
 }
 Shared<ClassScriptable> GameManager::GetDeravClass(std::string_view className) const {
-    auto playerClass = ParseClass(className);
-    return playerClass ? GetDeravClass(*playerClass) : nullptr;
+    return FindClass(deravClassesMap, className);
 }
 Shared<ClassScriptable> GameManager::GetArenaDeravClass(std::string_view className) const {
-    auto playerClass = ParseClass(className);
-    return playerClass ? GetArenaDeravClass(*playerClass) : nullptr;
+    return FindClass(arenaDeravClassesMap, className);
 }
 
 std::vector<Shared<ClassScriptable>> GameManager::GetDeravClassesUnlocked() const {

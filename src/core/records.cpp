@@ -183,4 +183,10 @@ void GameState::AfterRead() {
     std::erase_if(champions, without);
     std::erase_if(HallOfFameSlimes, [&](auto& entry) { return without(entry.Champion); });
     std::erase_if(AllTowerStates, [&](auto& entry) { return without(entry.Champion); });
+    auto& daily = DailyRunState;
+    auto& custom = CustomRunStates;
+    for (auto* runs : {&daily.LatestDailyRunStatesBySeed, &daily.BestTimeWonDailyRunStatesBySeed,
+                       &custom.CustomRunsStatesBySeed, &custom.CompletedRunsStatesBySeed})
+        for (auto& [seed, run] : std::vector(runs->begin(), runs->end()))
+            if (without(run.RunData)) runs->Remove(seed);
 }

@@ -49,12 +49,16 @@ void SaveManager::BackUp(const std::string& account, const std::string& hero) {
             if (LoadPref(accountKey) == account && LoadPref(heroKey) == hero) return;
             continue;
         }
-        Log::Error("a saved record is damaged; it is kept as " + accountKey);
+        Log::Error("a saved record cannot be taken over whole; it is kept as " + accountKey);
         // The account last: its key says that the pair is complete.
         SavePref(heroKey, hero);
         SavePref(accountKey, account);
         return;
     }
+}
+
+void SaveManager::KeepCopy() const {
+    BackUp(ToSaveText(*GameState), playerStateData ? ToSaveText(*playerStateData) : "");
 }
 
 std::unique_ptr<GameState> SaveManager::GetNewGameState() {

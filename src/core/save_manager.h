@@ -95,6 +95,8 @@ public:
     static void DeletePref(std::string_view key);
     static void DeleteAllData();
 
+    void KeepCopy() const; // of both records, before what this game can't use leaves them
+
 private:
     void LoadState(Records records);
     void SaveGameStateDates();

@@ -76,7 +76,7 @@ Task<std::optional<SaveManager::Records>> SaveManager::ReadCloud() {
         answer = co_await WithTimeout(GetStateFromCloudSave(), longestWaitForCloud);
         if (!answer) Log::Warning("the online copy of the account didn't come in time");
     } catch (...) {
-        Log::ReportException("the online copy of the account");
+        ReportServiceException("the online copy of the account");
     }
     co_return answer;
 }

@@ -69,7 +69,7 @@ void BattleStarter::Crowd() {
     std::vector<Character*> everybody = battle.Allies;
     auto enemies = battle.enemyBattleManager->EnemiesAlive();
     everybody.insert(everybody.end(), enemies.begin(), enemies.end());
-    const char* statuses[]{"Poison_2", "Thorn_2", "Regen_1", "Weaken_1", "Burn_1", "Dodge_1", "Haste_1", "Leak_2"};
+    const char* statuses[]{"Poison_2", "Thorn_1", "Regen_1", "Weaken_1", "Burn_1", "Dodge_1", "Haste_1", "Leak_2"};
     for (size_t i = 0; i < everybody.size(); i++)
         for (size_t j = 0; j < 4; j++) {
             auto status = Definitions::Find<StatusEffect>("Statuses/" + std::string(statuses[(i * 3 + j) % 8]));

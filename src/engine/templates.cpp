@@ -1,5 +1,7 @@
 #include "engine/templates.h"
 
+#include <set>
+
 #include "engine/assets.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -10,6 +12,7 @@ namespace fs = std::filesystem;
 
 fs::path root;
 std::map<std::string, Json, std::less<>> found; // null for a broken one
+std::set<std::string, std::less<>> missing;     // asking the disk takes long
 
 bool ChangesWords(const Json& object) {
     if (object.contains("template")) return false;
@@ -60,13 +63,20 @@ void Templates::Complain(const std::string& text) {
 
 void Templates::SetAssets(fs::path folder) {
     root = folder / "templates";
-    found.clear();
+    Reload();
 }
 
-void Templates::Reload() { found.clear(); }
+void Templates::Reload() {
+    found.clear();
+    missing.clear();
+}
 
 bool Templates::Exists(std::string_view path) {
-    return found.contains(path) || GameFiles::Exists(root / (std::string(path) + ".json"));
+    if (found.contains(path)) return true;
+    if (missing.contains(path)) return false;
+    bool exists = GameFiles::Exists(root / (std::string(path) + ".json"));
+    if (!exists) missing.emplace(path);
+    return exists;
 }
 
 const Json* Templates::Find(std::string_view path) {

@@ -27,7 +27,8 @@ public:
     bool Holds(const Item& item) const;
 
 protected:
-    void Awake() override; // an override calls this one first
+    void Awake() override;                           // an override calls this one first
+    void OnEnable() override { RefreshInventory(); } // while it was hidden it heard of nothing
     void WriteBack();
 
 private:

@@ -139,8 +139,8 @@ public:
     float lifeStealDamagePercent = 0; // 50 is half
     std::vector<Element> elementsAffected;
 
-    float OffencePoints() const override { return lifeStealDamagePercent * 7; }
-    float DefensePoints() const override { return lifeStealDamagePercent * 4; }
+    float OffencePoints() const override { return lifeStealDamagePercent * 0.07f; }
+    float DefensePoints() const override { return lifeStealDamagePercent * 0.04f; }
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
 
 protected:

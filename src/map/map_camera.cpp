@@ -50,8 +50,9 @@ void MapCamera::StepBack() {
     auto& map = *Map::Instance()->currentMap;
     if (Map::Instance()->currentPlayerTile != map.startingTile) return;
     vec3 start = map.startingTile->GetTransform().Position(), last = start;
-    for (auto* tile : map.UnlockedTiles(nullptr))
-        if (vec3 at = tile->GetTransform().Position(); tile->isOcupated && at.z > last.z) last = at;
+    // A boss stands before the door, and both are to be seen.
+    for (auto* tile : map.BossMap ? map.AllMapTiles() : map.UnlockedTiles(nullptr))
+        if (vec3 at = tile->GetTransform().Position(); (map.BossMap || tile->isOcupated) && at.z > last.z) last = at;
     // How much ground is seen between buttons and panels grows with the camera's height.
     vec3 at = GetTransform().Position();
     float seen = PositionToSee(start, Lowest()).z - PositionToSee(start, panels - tileHeight).z;

@@ -10,7 +10,11 @@
 #include "map/generated_map.h"
 #include "map/tile_validators.h"
 
-static void Remember(const MapTile& tile) { Record().mapData.tilesData.push_back(MapUtils::Memento(tile)); }
+// What was drawn for it may not show in what happens there: a tile that is loaded begins its streams anew.
+static void Remember(MapTile& tile) {
+    tile.SetSeed(tile.Seed());
+    Record().mapData.tilesData.push_back(MapUtils::Memento(tile));
+}
 
 // ---- saved tiles
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <stdexcept>
+#include <string_view>
 
 enum class ServiceFailure {
     NoConnection,
@@ -20,3 +21,6 @@ public:
 private:
     ServiceFailure failure;
 };
+
+// In a catch. To be without a connection is nothing unusual: that is only a warning.
+void ReportServiceException(std::string_view where);

@@ -24,7 +24,8 @@ void ReportManager::CheckStatusAndAct() {
 
 Task<> ReportManager::CheckStatus() {
     auto now = Calendar::Now();
-    if (now - ParseDate(Preferences::GetText(LAST_TIME_INVOKED)) < 5min) co_return;
+    auto age = now - ParseDate(Preferences::GetText(LAST_TIME_INVOKED));
+    if (age >= 0min && age < 5min) co_return; // a clock that was ahead for a while counts for nothing
     try {
         bool flagged = co_await IsCurrentPlayerFlagged();
         if (flagged) {

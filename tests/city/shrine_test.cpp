@@ -104,6 +104,12 @@ TEST_F(ShrineTest, HeroesAreChosenByClassAndDrawnAnew) {
     EXPECT_EQ(Account().summonedSlimesByClass.size(), 4u);
 }
 
+TEST_F(ShrineTest, ALostHeroComesBackWithTheCity) {
+    EnterCity([](GameState& account) { account.QuestsState.SetAsClaimed("Quest_Thief", true); });
+    EXPECT_TRUE(Account().thiefUnlocked);
+    EXPECT_EQ(Account().summonedSlimesByClass.size(), 2u);
+}
+
 TEST_F(ShrineTest, TheLatestNewsOpenByThemselvesAfterOldOnes) {
     EnterCity();
     auto& bus = CityManager::Instance()->GameEventSystem;

@@ -59,6 +59,7 @@ TEST_F(AccountRepairTest, PutsHeroesOnMapsThatExist) {
         Saves().InitBaseState(hero);
         Repair();
         ASSERT_EQ(Game().CurrentPlayerState() != nullptr, test.levelAfter >= 0) << test.zone;
+        EXPECT_EQ(TakeErrors().size(), test.zone == "Atlantis" ? 1u : 0u) << "a copy is kept of what is lost";
         EXPECT_EQ(Account().currentDeravState, Game().CurrentPlayerState());
         if (test.levelAfter < 0) continue;
         EXPECT_EQ(hero->mapLevel, test.levelAfter);
@@ -109,17 +110,32 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_Kill_20"), 4);
 }
 
-TEST_F(AccountRepairTest, SkipsHeroesThatItCannotRepair) {
-    auto stranger = NewHero();
-    stranger->Class = "PIRATE";
-    auto thief = NewHero(PlayerClass::THIEF);
-    thief->GameSeed = "";
-    thief->currentStats.BaseAllyCount = 0;
-    Account().summonedSlimesByClass = {stranger, thief};
-    Game().ValidateState();
-    EXPECT_FALSE(thief->GameSeed.empty());
-    EXPECT_EQ(thief->currentStats.BaseAllyCount, 1);
-    EXPECT_FALSE(TakeErrors().empty());
+// Of a later version, or damaged. Once they stopped every start.
+TEST_F(AccountRepairTest, KeepsACopyOfHeroesThatNobodyCanPlay) {
+    for (std::string unknown : {"PIRATE", "NONE"}) {
+        auto thief = NewHero(PlayerClass::THIEF);
+        thief->GameSeed = "";
+        thief->currentStats.BaseAllyCount = 0;
+        std::vector<HeroRecord> strangers;
+        for (int i = 0; i < 6; i++) strangers.push_back(NewHero());
+        for (auto& stranger : strangers) stranger->Class = unknown;
+        Account().summonedSlimesByClass = {strangers[0], thief};
+        Account().AllTowerStates = {{.Champion = strangers[1]}, {.Champion = thief}};
+        Account().HallOfFameSlimes = {{.Champion = strangers[2]}};
+        Account().DailyRunState.BestTimeWonDailyRunStatesBySeed["day"].RunData = strangers[3];
+        Account().CustomRunStates.CustomRunsStatesBySeed["1"].RunData = strangers[4];
+        Account().currentDeravState = strangers[5];
+        Saves().InitBaseState(strangers[5]);
+        Repair();
+        EXPECT_EQ(Account().AllHeroes().size(), 2u);
+        EXPECT_FALSE(Game().CurrentPlayerState());
+        EXPECT_TRUE(Account().DailyRunState.BestTimeWonDailyRunStatesBySeed.IsEmpty());
+        EXPECT_FALSE(thief->GameSeed.empty());
+        EXPECT_EQ(thief->currentStats.BaseAllyCount, 1);
+        EXPECT_FALSE(TakeErrors().empty());
+    }
+    for (auto* copy : {"/Game.json.backup1", "/Game.json.backup2"})
+        EXPECT_NE(Saves().LoadPref(copy).find(copy[17] == '1' ? "PIRATE" : "NONE"), std::string::npos);
 }
 
 TEST_F(AccountRepairTest, OffersGiftsUntilTheirDay) {

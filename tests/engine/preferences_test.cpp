@@ -157,7 +157,17 @@ TEST_F(PreferencesTest, AFlippedBitCostsNothing) {
     std::ifstream in(folder / "progress.db", std::ios::binary);
     const std::string whole{std::istreambuf_iterator<char>(in), {}};
 
-    std::vector<size_t> places{18, 19, 16, 59, 28, whole.find("PRIMARY"), whole.find("entries"), whole.find("UNIQUE")};
+    std::vector<size_t> places{18,
+                               19,
+                               16,
+                               59,
+                               28,
+                               whole.find("PRIMARY"),
+                               whole.find("entries"),
+                               whole.find("UNIQUE"),
+                               whole.find("TEXT"),
+                               whole.find("value,"),
+                               whole.find("section TEXT")};
     std::mt19937 random(1);
     for (int i = 0; i < 24; i++) places.push_back(random() % whole.size());
     for (size_t place : places) {
@@ -176,6 +186,34 @@ TEST_F(PreferencesTest, AFlippedBitCostsNothing) {
         EXPECT_TRUE(Preferences::Has("new"));
         EXPECT_TRUE(Preferences::Has("7"));
     }
+}
+
+// The newest values stand in a log until they are carried over.
+TEST_F(PreferencesTest, DamageToTheFileOrItsLogCostsLittle) {
+    auto play = [&](int saves) {
+        ExpectSuccess(Fork([&] {
+            Preferences::Open(folder);
+            for (int number = 1; number <= saves; number++) {
+                Preferences::SetText("/Game.json", Record(number));
+                usleep(5000);
+            }
+            usleep(100'000);
+        })); // without an end
+    };
+    play(100);
+    EXPECT_LT(fs::file_size(folder / "progress.db-wal"), 10'000'000);
+    fs::remove(folder / "progress.db-wal");
+    Preferences::Open(folder);
+    ASSERT_TRUE(Preferences::Has("/Game.json"));
+    EXPECT_GT(std::stoi(Preferences::GetText("/Game.json")), 50);
+    Preferences::Open({});
+
+    fs::remove_all(folder);
+    fs::create_directory(folder);
+    play(1);
+    fs::resize_file(folder / "progress.db", 0);
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetText("/Game.json"), Record(1));
 }
 
 TEST_F(PreferencesTest, StartsOnAFullDisk) {

@@ -132,7 +132,7 @@ TEST_F(LostGraphicsTest, PicturesAndLettersComeAnew) {
     auto withoutFoe = Shown();
     EXPECT_NE(withoutFoe, before);
     auto& font = Font::OfWeight(600);
-    Wipe(font.PictureOf(font.Shape("M")[0].glyph, 20, 0).page);
+    Wipe(font.PictureOf(font.ShapeWord("M")[0].glyph, 20, 0).page);
     EXPECT_NE(Shown(), withoutFoe);
 
     SDL_Event lost{.type = SDL_RENDER_DEVICE_RESET};

@@ -75,6 +75,10 @@ TEST_F(MapStopsTest, AShopKeepsWhatIsLeftOfItsStock) {
     Confirm("ConfirmBuyPopup");
     EXPECT_EQ(Hero().Gold, float(500 - price));
     EXPECT_EQ(CountItems(stock[0]), 1);
+    Tap("AnvilTab");
+    Run(0.5f);
+    EXPECT_EQ(Find("Own/Items/Grid").Get<BackpackInventory>()->Items().size(), Hero().currentInventory->itemData.size())
+        << "the anvil knows what was just bought";
     Kill();
 
     EnterMap();

@@ -31,9 +31,17 @@ protected:
         map.Fill();
         return map;
     }
+    // What stands where, and what will come of it.
     static std::string Content(const GeneratedMap& map) {
         std::string all;
-        for (auto* tile : map.AllMapTiles()) all += WriteValue(MapUtils::Memento(*tile), JsonForm::Save) + "\n";
+        for (auto* tile : map.AllMapTiles()) {
+            auto& streams = tile->SeedSubSystem();
+            all += WriteValue(MapUtils::Memento(*tile), JsonForm::Save);
+            for (auto* stream :
+                 {&streams.EventsSeededSystem, &streams.EnemySeededSystem, &streams.ResourcesSeededSystem})
+                all += " " + std::to_string(stream->Random.Next());
+            all += "\n";
+        }
         return all;
     }
     static int Count(const GeneratedMap& map, MapTileType type) {

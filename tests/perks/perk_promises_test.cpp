@@ -125,11 +125,11 @@ protected:
             {"DoubleDrip",
              [&] {
                  HitWith("Leak_1", normal);
-                 EXPECT_EQ(Count(Held(Foe(0), Kind::Bleeding)), 2);
+                 float leak = Count(Held(Foe(0), Kind::Bleeding));
                  Moment(&PowerUp::OnEndTurn);
                  auto* card = Foe(0).inventory->Items().at(0);
-                 EXPECT_EQ(Lost(Foe(0), [&] { Foe(0).OnItemEnqueued.Raise(card); }), 2);
-                 return Numbers{};
+                 EXPECT_EQ(Lost(Foe(0), [&] { Foe(0).OnItemEnqueued.Raise(card); }), leak);
+                 return Numbers{leak - 1};
              }},
             {"MopUp",
              [&] {

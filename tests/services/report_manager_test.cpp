@@ -45,6 +45,9 @@ TEST_F(ReportManagerTest, ANameThatWasReportedIsTakenAway) {
 
     Flag("true");
     EXPECT_FALSE(IsTold()) << "within five minutes nobody looks again";
+    Preferences::SetText(ReportManager::LAST_TIME_INVOKED, DateText(Calendar::Now() + 24h * 365));
+    Account().PlayerArenaName = "Grumpy";
+    EXPECT_TRUE(IsTold()) << "after the clock was ahead";
 }
 
 TEST_F(ReportManagerTest, WhoHasLeftTheCityIsToldTheNextTime) {

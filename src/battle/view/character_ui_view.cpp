@@ -17,6 +17,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/pointer_trigger.h"
 #include "items/item_critical_challenge.h"
 #include "perks/statuses/paladin_blessing_status.h"
@@ -243,7 +244,9 @@ void CharacterUIView::PlacePanel() {
     // All of it stays on the screen: its heart, and the icons above it.
     auto& panel = *statusUI->GetObject().GetRect();
     vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(46, 0)) * scale;
-    vec2 upper = (panel.Size() / 2.f + vec2(24, 150)) * scale;
+    auto& icons = *statusUI->statusGrid->Get<GridLayout>();
+    int rows = std::max(2, (statusUI->statusGrid->ChildCount() + icons.count - 1) / icons.count);
+    vec2 upper = (panel.Size() / 2.f + vec2(24, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
     vec2 point = camera->ToScreen(place), screen = Screen::Size();
     point = glm::clamp(point, vec2(lower.x, 0), glm::max(screen - upper, lower));
     panel.SetPosition(vec3(point, 0));

@@ -5,8 +5,8 @@
 
 namespace {
 // The file's first page follows from this alone, which ReadDamaged counts on: never change it.
-constexpr auto table = "CREATE TABLE IF NOT EXISTS entries"
-                       "(id INTEGER PRIMARY KEY, section TEXT, name TEXT, value, UNIQUE(section, name))";
+const std::string table = "entries(id INTEGER PRIMARY KEY, section TEXT, name TEXT, value, UNIQUE(section, name))",
+                  makeTable = "CREATE TABLE IF NOT EXISTS " + table;
 } // namespace
 
 bool DatabaseError::IsDamage() const {
@@ -41,7 +41,7 @@ Database::Database(const std::filesystem::path& file) : file(file) {
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = NORMAL");
         Run("PRAGMA wal_autocheckpoint = 0");
-        Run(table);
+        Run(makeTable.c_str());
         sqlite3_wal_hook(handle, &Database::Committed, this);
     } catch (...) {
         Close();
@@ -71,6 +71,8 @@ bool Database::IsSound() {
     if (found != "UTF-8") return false;
     Query("PRAGMA integrity_check(1)", take);
     if (found != "ok") return false;
+    Query("SELECT group_concat(sql) FROM sqlite_master", take); // a bit there can rename a column
+    if (found != "CREATE TABLE " + table) return false;
     // Its own header can forbid to write.
     return sqlite3_db_readonly(handle, "main") != 1 || access(file.c_str(), W_OK) != 0;
 }
@@ -84,7 +86,7 @@ std::string Database::Bytes() const {
 
 // A log that has grown long is carried over into the database beside the game.
 int Database::Committed(void* self, sqlite3*, const char*, int pages) {
-    constexpr int longLog = 4000; // pages of 4 KB
+    constexpr int longLog = 250; // pages of 4 KB: what damage to the log can cost
     auto& database = *static_cast<Database*>(self);
     bool running = database.checkpoint.valid() &&
                    database.checkpoint.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
@@ -94,8 +96,10 @@ int Database::Committed(void* self, sqlite3*, const char*, int pages) {
 
 void Database::CarryOver(std::filesystem::path file) {
     sqlite3* handle = nullptr;
-    if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK)
+    if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK) {
+        sqlite3_exec(handle, "SELECT 1 FROM sqlite_master", nullptr, nullptr, nullptr); // before it knows of no log
         sqlite3_wal_checkpoint_v2(handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    }
     sqlite3_close(handle);
 }
 

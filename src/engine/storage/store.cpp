@@ -70,6 +70,13 @@ void Store::Open() {
     }
 }
 
+// The library would throw away a log that it finds beside an empty file.
+static bool IsLostBesideItsLog(const fs::path& file) {
+    std::error_code missing;
+    auto size = [&](const fs::path& each) { return fs::exists(each, missing) ? fs::file_size(each, missing) : 0; };
+    return size(file) == 0 && size(With(file, "-wal")) > 0;
+}
+
 // While the file can't be used, what it holds is read from memory; what changes waits.
 void Store::UseStandIn() {
     database = std::make_unique<Database>(":memory:");
@@ -80,6 +87,7 @@ void Store::UseStandIn() {
 std::unique_ptr<Database> Store::OpenSound() {
     auto open = [&]() -> std::unique_ptr<Database> {
         try {
+            if (IsLostBesideItsLog(file)) return nullptr;
             auto opened = std::make_unique<Database>(file);
             if (opened->IsSound()) return opened;
         } catch (const DatabaseError& error) {

@@ -194,6 +194,15 @@ std::vector<Font::Letter> Font::Shape(std::string_view text) const {
     return letters;
 }
 
+const std::vector<Font::Letter>& Font::ShapeWord(std::string_view word) {
+    constexpr size_t mostWords = 4096;
+    static std::string key; // so that a known word needs no memory
+    key = word;
+    if (auto known = words.find(key); known != words.end()) return known->second;
+    if (words.size() == mostWords) words.clear();
+    return words[key] = Shape(word);
+}
+
 const Font::Picture& Font::PictureOf(uint32_t glyph, float pixels, float outline) {
     Key key{this, glyph, int(pixels * 64 + 0.5f), int(outline * 64 + 0.5f)};
     auto known = pictures.find(key);

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/draw/texture.h"
@@ -22,7 +23,9 @@ public:
         vec2 offset;   // from where its turn comes
         float advance; // to the next one
     };
-    std::vector<Letter> Shape(std::string_view text) const;
+    // Texts that change from frame to frame repeat their words: the last ones are remembered. A word has its space
+    // before it, since that depends on what follows.
+    const std::vector<Letter>& ShapeWord(std::string_view word);
 
     float ascent = 0, descent = 0; // above and below the base line
     float capHeight = 0;           // of an H
@@ -42,8 +45,10 @@ public:
 
 private:
     explicit Font(int weight);
+    std::vector<Letter> Shape(std::string_view text) const;
 
     FT_FaceRec_* face = nullptr;
     hb_font_t* shaper = nullptr;
     std::vector<uint8_t> file;
+    std::unordered_map<std::string, std::vector<Letter>> words;
 };

@@ -143,7 +143,7 @@ Label::Work& Label::Arrange() const {
             lines.resize(most);
             lines.back().cut = true;
         }
-        float dots = font.Shape(ellipsisText)[0].advance, limit = room.x / type;
+        float dots = font.ShapeWord(ellipsisText)[0].advance, limit = room.x / type;
         for (auto& line : lines) {
             line.cut |= line.width > limit + 1e-3f;
             if (!line.cut) continue;

@@ -65,14 +65,17 @@ bool RichText::ReadMark(std::string_view mark, std::vector<Style>& styles, std::
 void RichText::AddText(std::string_view all, size_t from, size_t to, int weight, Style style) {
     auto& font = Font::OfWeight(weight + (style.bold ? 100 : 0));
     while (from < to) {
-        auto end = std::min(all.find('\n', from), to);
-        for (auto& shaped : font.Shape(all.substr(from, end - from))) {
+        if (all[from] == '\n') {
+            letters.push_back({Letter::LineEnd, &font, 0, from++});
+            continue;
+        }
+        auto end = std::min(all.find_first_of(" \n", from + 1), to);
+        for (auto& shaped : font.ShapeWord(all.substr(from, end - from))) {
             size_t index = from + shaped.index;
             auto kind = all[index] == ' ' ? Letter::Space : Letter::Ink;
             letters.push_back({kind, &font, shaped.glyph, index, shaped.offset, shaped.advance, style.color});
         }
-        if (end < to) letters.push_back({Letter::LineEnd, &font, 0, end});
-        from = end + 1;
+        from = end;
     }
 }
 
