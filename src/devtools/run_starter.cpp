@@ -1,11 +1,12 @@
 #include "devtools/run_starter.h"
 
 #include "app/scene_transition_manager.h"
-#include "core/game_manager.h"
+#include "core/account.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "map/map.h"
 #include "map/zone_manager.h"
+#include "modes/tower_manager.h"
 
 REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
 
@@ -36,5 +37,12 @@ Task<> RunStarter::StartRun() {
         game.sceneTrantitionManager->ChangeScene(Scene::Overworld);
         co_return;
     }
-    game.ContinueGame(NewHeroOnMap(heroClass, seed, zone, level, map), true);
+    auto hero = NewHeroOnMap(heroClass, seed, zone, level, map);
+    if (auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+        definition->GetType().Is(TowerZoneDefinition::Type())) {
+        hero->isChampion = true;
+        Account().AllTowerStates.push_back({.Champion = hero});
+        TowerManager::Instance()->SetDifficulty(*definition);
+    }
+    game.ContinueGame(hero, true);
 }

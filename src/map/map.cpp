@@ -41,7 +41,9 @@ Task<> Map::GoOn() {
     if (game.playerState->baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
     OfferFloorCurse();
     co_await OwedChoices::AskAll();
-    if (game.CurrentPlayerState() && game.playerState->baseStats.CurrentHP > 0) CheckForLastOpenedPopup();
+    if (!game.CurrentPlayerState() || game.playerState->baseStats.CurrentHP <= 0) co_return;
+    if (HasLeftFloor()) ClimbOn();
+    else CheckForLastOpenedPopup();
 }
 
 // How far the run has come. A climb has no end to count towards, and the tutorial is a single map.

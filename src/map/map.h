@@ -87,6 +87,7 @@ private:
     void OnDoorOpened();
     void GoToNextMap();
     void OfferFloorCurse();
+    bool HasLeftFloor() const;
     void ClimbOn();
     Task<> ReachTheTop();
 

@@ -1,15 +1,14 @@
 // Climbing the endless tower: from one floor's door to the next floor, to its top, and perhaps on from the bottom.
 #include "app/popup_manager.h"
 #include "app/question_popup.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/run_mode_records.h"
 #include "core/save_manager.h"
 #include "map/map.h"
 #include "map/zone_definition.h"
 #include "modes/tower_manager.h"
 #include "modes/tower_map_definition.h"
-#include "modes/tower_map_dialog.h"
+#include "modes/tower_map_popup.h"
 
 // On some floors, once: it is owed from then on.
 void Map::OfferFloorCurse() {
@@ -29,17 +28,23 @@ void Map::OfferFloorCurse() {
     game.saveManager->SaveGameState();
 }
 
+// Its door has been opened, and what comes next is still to be chosen.
+bool Map::HasLeftFloor() const {
+    auto* tower = TowerManager::SelectedTowerState();
+    return currentMap->isTower && tower && tower->Initialized && Record().mapData.tilesData.empty();
+}
+
 void Map::ClimbOn() {
+    Game().SavePlayerState(); // he stands at the door, whatever becomes of the choice
     auto* tower = TowerManager::SelectedTowerState();
     auto& manager = *TowerManager::Instance();
     if (!tower || tower->CurrentFloor >= int(manager.allFloorTowerMapDefinitions.size())) {
         StartTask(ReachTheTop());
         return;
     }
-    auto* popup = PopupManager::Instance()->OpenPopup("TowerMapPopup");
-    auto& dialog = dynamic_cast<ITowerMapDialog&>(*popup);
-    if (tower->Initialized) return dialog.Load(tower->MapSeed, tower->CurrentFloor, tower->VisitedNodes);
-    tower->MapSeed = dialog.GenerateNewMap();
+    auto* popup = PopupManager::Instance()->OpenPopup<TowerMapPopup>("TowerMapPopup");
+    if (tower->Initialized) return popup->Load(tower->MapSeed);
+    tower->MapSeed = popup->GenerateNewMap();
     tower->Initialized = true;
     Game().saveManager->SaveGameState();
 }

@@ -12,7 +12,8 @@
 
 REFLECTION(TowerModifierReward, void, rarity, goldReward)
 REFLECTION_TYPE(TowerMapDefinition, Definition, chestPopUp, restPopup, cursedRestPopup, shopPopup, modifierFloor)
-REFLECTION_TYPE(TowerManager, Component, towerModifierRewards, allTowerZonesByDifficulty, allFloorTowerMapDefinitions)
+REFLECTION_TYPE(TowerManager, Component, towerModifierRewards, allTowerZonesByDifficulty, allFloorTowerMapDefinitions,
+                nodesWeightList, totalNodesPerFloor)
 
 namespace {
 
@@ -127,9 +128,12 @@ std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
     std::stable_sort(shuffled.begin(), shuffled.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<int> ids;
     for (auto& [key, modifier] : shuffled)
-        if (!OfType(Game().playerState->AllModifiers, modifier->modifierType))
-            ids.push_back(modifier->ID);
+        if (!OfType(Game().playerState->AllModifiers, modifier->modifierType)) ids.push_back(modifier->ID);
     return ids;
+}
+
+TowerMapPlan TowerManager::MakeMap(int seed) {
+    return {seed, *CurrentTowerZone(), allFloorTowerMapDefinitions, nodesWeightList, totalNodesPerFloor};
 }
 
 float TowerManager::GetModifierGoldReward(const Modifier& modifier) const {

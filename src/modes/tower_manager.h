@@ -4,6 +4,7 @@
 #include "core/common_types.h"
 #include "engine/definition.h"
 #include "engine/scenes.h"
+#include "modes/tower_map_plan.h"
 
 class Modifier;
 class TowerMapDefinition;
@@ -25,6 +26,8 @@ public:
 
     std::vector<Shared<TowerZoneDefinition>> allTowerZonesByDifficulty; // the easiest first
     std::vector<Shared<TowerMapDefinition>> allFloorTowerMapDefinitions;
+    WeightedList<WeightedTowerNode> nodesWeightList; // where a floor doesn't ask for its own kind
+    int totalNodesPerFloor = 1;
 
     static TowerState* SelectedTowerState(); // of the champion who is climbing; none on other runs
     // Its zone; whoever is drawn from its lists comes again when all others have.
@@ -36,6 +39,8 @@ public:
     std::vector<int> GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const;
     // All of that rarity whose type the hero doesn't carry, in a random order.
     std::vector<int> GetAllNotOwnedModifiers(Rarity rarity) const;
+
+    TowerMapPlan MakeMap(int seed); // of the climb
 
     float GetModifierGoldReward(const Modifier& modifier) const;
 

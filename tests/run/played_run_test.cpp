@@ -21,6 +21,8 @@
 #include "items/item.h"
 #include "items/item_data.h"
 #include "map/map.h"
+#include "map/zone_manager.h"
+#include "overworld/zone_selection.h"
 
 namespace {
 
@@ -170,7 +172,9 @@ protected:
                             NumberText(hero.Gold) + " experience " + std::to_string(hero.EXP) + "\ncards";
         for (auto* grid : {hero.currentInventory.get(), hero.currentBackpack.get()})
             for (auto& item : grid->itemData) state += " " + std::to_string(item.id);
-        state += "\ntile " + Map()->currentPlayerTile->GetObject().name + "\n";
+        auto* dialog = Dialog();
+        if (!dialog || dialog->GetObject().name != "TowerMapPopup") // it covers the whole floor
+            state += "\ntile " + Map()->currentPlayerTile->GetObject().name + "\n";
         if (!Dialog() || Dialog()->GetObject().name == "RewardPopup") return state; // that only tells
         state += Dialog()->GetObject().name;
         for (auto* label : Dialog()->GetObject().GetAllInChildren<Label>()) state += "|" + label->text;
@@ -218,6 +222,52 @@ TEST_F(PlayedRunTest, LeadsFromTheFirstMapToTheTally) {
     }
     EXPECT_TRUE(IsOver()) << Story();
     EXPECT_EQ(Account().totalRuns, 1);
+}
+
+// Up the clock, over its map and past its curses.
+class PlayedClimbTest : public PlayedRunTest {
+protected:
+    void Climb(const std::string& zone) {
+        auto champion = NewHero(PlayerClass::THIEF);
+        champion->isChampion = true;
+        champion->playerTileIndex = -1;
+        Account().AllTowerStates.push_back({.Champion = champion});
+        Saves().InitBaseState(champion);
+        Preferences::SetInt("CenitalOn", 1);
+        ZoneSelection::StartZoneWithPlayer(ZoneManager::Instance()->GetZoneByName(zone), champion);
+        Settle();
+    }
+    static TowerState& Tower() { return Account().AllTowerStates.at(0); }
+};
+
+TEST_F(PlayedClimbTest, GoesOnAtTheSamePlaceWheneverTheGameIsKilled) {
+    Climb("Tower_Easy");
+    int steps = 0;
+    for (; steps < 200 && !IsOver() && Tower().CurrentFloor < 4; steps++) {
+        if (CanCompare()) {
+            auto before = State();
+            Resume();
+            looked = Dialog();
+            ASSERT_EQ(State(), before) << Story();
+        }
+        Step();
+        if (HasFatalFailure()) return;
+    }
+    EXPECT_EQ(Tower().CurrentFloor, 4) << Story();
+}
+
+TEST_F(PlayedClimbTest, LeadsToTheTopAndIntoTheHallOfFame) {
+    Climb("Tower_Easy");
+    int steps = 0;
+    for (; steps < 600 && !IsOver(); steps++) {
+        Step();
+        ExpectAllSaved();
+        if (HasFatalFailure()) return;
+    }
+    EXPECT_TRUE(IsOver()) << Story();
+    EXPECT_TRUE(Account().AllTowerStates.empty());
+    ASSERT_EQ(Account().HallOfFameSlimes.size(), 1u);
+    EXPECT_GT(Account().Gold, 0);
 }
 
 } // namespace

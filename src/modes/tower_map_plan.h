@@ -1,0 +1,32 @@
+// The map of a climb as its seed makes it: floors from the entrance up to the boss, what waits at their nodes, and
+// which ways lead on. The same seed gives the same map everywhere, so a climb saves only the seed and its choices.
+#pragma once
+
+#include "core/map_records.h"
+#include "map/tower_map.h"
+
+// How often a kind of node comes where no floor asks for its own.
+struct WeightedTowerNode {
+    TowerNodeType towerNodeType = TowerNodeType::Encounter;
+    float weight = 0;
+
+    float Weight() const { return weight; }
+    REFLECTED(WeightedTowerNode)
+};
+
+struct TowerMapPlan {
+    struct Node {
+        TowerNodeType NodeType = TowerNodeType::Encounter;
+        MapTileMemento NodeData;
+        std::vector<int> nextNodes; // on the floor above; where two paths take the same step it stands twice
+        bool hidden = false;        // no path leads over it
+    };
+    using Floor = std::vector<Node>;
+    using Definitions = std::vector<Shared<TowerMapDefinition>>; // one for each floor
+
+    TowerMapPlan() = default;
+    TowerMapPlan(int seed, const TowerZoneDefinition& zone, const Definitions& definitions,
+                 const WeightedList<WeightedTowerNode>& nodesWeightList, int totalNodesPerFloor);
+
+    std::vector<Floor> floors; // the entrance first
+};
