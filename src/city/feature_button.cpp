@@ -9,7 +9,7 @@
 #include "engine/ui/layout.h"
 
 REFLECTION(BarButton, Component, localizedStringTitle, chosen, icon, lockedIcon, selectedIconPos, unselectedIconPos,
-           selectedIconScale, transitionDuration)
+           selectedIconScale, selectedIconColor, unselectedIconColor, transitionDuration)
 REFLECTION_TYPE(FeatureButton, BarButton, subTabContainer, titleLabel, picture, shadow, layoutElement, selectedWidth,
                 notificationIcon)
 REFLECTION_TYPE(FeatureSubtabButton, BarButton, notificationIcon)
@@ -23,7 +23,7 @@ void BarButton::SetLocked(bool nowLocked) {
 void BarButton::Select() {
     if (blockInput) return;
     chosen->SetActive(true);
-    MoveIcon(selectedIconPos, selectedIconScale);
+    MoveIcon(selectedIconPos, selectedIconScale, selectedIconColor);
     AudioSystem::TriggerEvent("OnTabChange");
     OnSelected.Raise();
 }
@@ -31,13 +31,14 @@ void BarButton::Select() {
 void BarButton::UnSelect() {
     if (blockInput) return;
     chosen->SetActive(false);
-    MoveIcon(unselectedIconPos, 1);
+    MoveIcon(unselectedIconPos, 1, unselectedIconColor);
 }
 
-void BarButton::MoveIcon(vec2 place, float scale) {
+void BarButton::MoveIcon(vec2 place, float scale, Color color) {
     Tween::KillAll(icon);
     Tween::MoveAnchored(icon, place, transitionDuration);
     Tween::Scale(icon, scale, transitionDuration);
+    Tween::Tint(icon, color, transitionDuration);
 }
 
 void FeatureButton::Setup(const SpriteRef& sprite, const LocalizedText& title) {

@@ -27,12 +27,13 @@ protected:
     bool blockInput = false; // keeps its look
 
 private:
-    void MoveIcon(vec2 place, float scale);
+    void MoveIcon(vec2 place, float scale, Color color);
 
     Ref<Object> chosen; // the look of the chosen one, before its own
     Ref<Object> icon, lockedIcon;
     vec2 selectedIconPos{0}, unselectedIconPos{0};
     float selectedIconScale = 1;
+    Color selectedIconColor, unselectedIconColor;
     float transitionDuration = 0.15f;
     bool locked = false;
 };

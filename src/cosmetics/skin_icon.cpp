@@ -10,14 +10,16 @@ void SkinIcon::Show(const SkinItem& skin, int style) {
     bool isBody = skin.category == SkinItemCategory::Body, isColor = skin.category == SkinItemCategory::Body_Color;
     static const SpriteRef nothing("icon:cancel"), slime("slime-body"), calm("eyes-calm");
     shape->sprite = isColor ? slime : skin.sprite ? skin.sprite : nothing;
-    color = isColor ? skin.color : isBody ? Palette::Get("Mannequin") : skin.ColorOfStyle(style);
-    if (!isColor && !skin.sprite) color = Palette::Get("Locked");
+    color = isColor       ? skin.color
+            : isBody      ? Palette::Get("Mannequin")
+            : skin.sprite ? skin.ColorOfStyle(style)
+                          : Palette::Get("Locked");
     pattern->GetObject().SetActive(isColor && skin.sprite);
     pattern->sprite = skin.sprite;
     eyes->GetObject().SetActive(isBody);
     auto* own = Sprites::Find(skin.sprite.Name() + "-eyes-calm");
     eyes->sprite = own ? own : calm;
-    FitInto(*shape);
+    Fit(*shape, isColor || skin.sprite ? 1 : 0.6f);
     SetDark(false);
 }
 
@@ -28,10 +30,10 @@ void SkinIcon::SetDark(bool isDark) {
 }
 
 // Pictures of clothes are as large as the slime that wears them: what is empty in them stays outside.
-void SkinIcon::FitInto(const Image& picture) {
+void SkinIcon::Fit(const Image& picture, float share) {
     Rect drawn = picture.sprite->Inner();
     vec2 whole = picture.sprite->size, room = GetObject().GetRect()->LocalRect().Size() / (drawn.Size() * whole);
-    vec2 size = whole * std::min(room.x, room.y);
+    vec2 size = whole * (std::min(room.x, room.y) * share);
     layers->SetSize(size);
     layers->SetAnchoredPosition((vec2(0.5f) - (drawn.min + drawn.max) * 0.5f) * size);
 }

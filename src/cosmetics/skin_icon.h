@@ -14,7 +14,7 @@ public:
     void SetDark(bool isDark); // not owned yet
 
 private:
-    void FitInto(const Image& picture);
+    void Fit(const Image& picture, float share); // of the rectangle
 
     Ref<RectTransform> layers; // that lie over each other
     Ref<Image> shape, pattern, eyes;

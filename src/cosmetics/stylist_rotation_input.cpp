@@ -38,6 +38,8 @@ void StylistRotationInput::Face(float degrees) {
     };
     for (auto* name : {"Eyes", "Mouth", "FaceAccessory", "Mark"}) place(name, side * 0.3f, std::max(front, 0.f));
     place("Held", heldAt * front, 1);
+    if (auto* held = body.Find("Held"); held && (held->SiblingIndex() == 0) != (side > 0))
+        side > 0 ? held->SetAsFirst() : held->SetAsLast(); // behind the body, or before it
     for (auto* name : {"Headgear", "Pattern"})
         if (auto* part = body.Find(name)) part->Get<SpriteRenderer>()->flipped = front < 0;
 }

@@ -57,11 +57,11 @@ TEST_F(StylistTest, SellsAColourOnce) {
     Wait("StylesPurchasePopup");
     Run(1);
     EXPECT_EQ(Look().headgearStyle, 0) << "only looked at";
-    Tap("Content/Buy");
+    Tap("Content/Buttons/Buy");
     EXPECT_EQ(Look().headgearStyle, 1);
     EXPECT_EQ(Account().Gold, 250);
     EXPECT_EQ(Tokens(), 1);
-    EXPECT_FALSE(Find("Content/Buy").IsActiveInTree());
+    EXPECT_FALSE(Find("Content/Buttons/Buy").IsActiveInTree());
 
     Kill(); // with the dialog open
     EnterCity();
@@ -75,7 +75,7 @@ TEST_F(StylistTest, SellsAColourOnce) {
     Tap("warrior_helmet_00/Styles/StyleSelector#3");
     Wait("StylesPurchasePopup");
     Run(1);
-    Tap("Content/Buy"); // too dear by now
+    Tap("Content/Buttons/Buy"); // too dear by now
     EXPECT_EQ(Account().Gold, 250);
 }
 

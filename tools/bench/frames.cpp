@@ -59,4 +59,13 @@ const Benchmark book{"frame of the slowest page of Who's Who while it scrolls", 
                          return slowest;
                      }};
 
+const Benchmark wardrobe{"frame of the wardrobe while its tabs change", "ms", AtMost(3.3), [] {
+                             return FrameOf(OpenWardrobe, [](auto& game) {
+                                 for (auto* tab : {"#2", "#3", "#4", "#1"}) {
+                                     game.Tap("StylistTab" + std::string(tab));
+                                     game.RunFrames(30);
+                                 }
+                             });
+                         }};
+
 } // namespace

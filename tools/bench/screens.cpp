@@ -4,6 +4,7 @@
 #include "bestiary/bestiary_manager.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "cosmetics/player_skin_item_manager.h"
 #include "devtools/battle_starter.h"
 #include "devtools/run_starter.h"
 #include "engine/scenes.h"
@@ -15,6 +16,7 @@ static void OwnEverything(RunningGame& game) {
     account.thiefUnlocked = account.sorcererUnlocked = account.bardUnlocked = true;
     account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964};
     account.Gold = 99999;
+    for (auto* skin : PlayerSkinItemManager::Instance()->AllSkinItems()) account.unlockedSkinDictonary[skin->itemID];
     auto& book = account.BestiaryGameState;
     for (auto& [id, item] : book.BestiaryItemsGameState.ItemsStateByItemID) item.IsKnown = true;
     for (auto& [id, perk] : book.BestiaryPerksGameState.PerksStateByPerkID) perk.IsKnown = true;
@@ -35,6 +37,12 @@ void GoToCity(RunningGame& game) {
 void OpenBook(RunningGame& game) {
     GoToCity(game);
     game.Tap("Around/Book");
+    game.RunFrames(60);
+}
+
+void OpenWardrobe(RunningGame& game) {
+    GoToCity(game);
+    game.Tap("NewHero/DressUp");
     game.RunFrames(60);
 }
 
