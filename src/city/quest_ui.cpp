@@ -6,6 +6,7 @@
 #include "core/game_manager.h"
 #include "cosmetics/player_skin_item_manager.h"
 #include "cosmetics/player_view_loader.h"
+#include "cosmetics/skin_icon.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -46,8 +47,10 @@ void QuestUI::ShowReward(const QuestReward* reward) {
     }
     skin->GetObject().SetActive(newSkin);
     if (newSkin)
-        if (auto* item = PlayerSkinItemManager::Instance()->GetSkinById(newSkin->styleItemID))
-            skin->sprite = item->sprite;
+        if (auto* item = PlayerSkinItemManager::Instance()->GetSkinById(newSkin->styleItemID)) {
+            skin->Show(*item);
+            LocalizedLabel::Show(*heroLabel, item->Name());
+        }
 }
 
 void QuestUI::UpdateProgress() {

@@ -7,6 +7,7 @@ class Button;
 class Image;
 class Label;
 class PlayerViewLoader;
+class SkinIcon;
 class QuestDefinition;
 class QuestReward;
 
@@ -30,6 +31,6 @@ private:
     Ref<Object> goldBadge, heroBadge; // what it pays: one of them is shown
     Ref<Label> goldLabel, heroLabel, collectedGoldLabel;
     Ref<PlayerViewLoader> hero;
-    Ref<Image> skin;
+    Ref<SkinIcon> skin;
     Ref<Button> claimButton;
 };

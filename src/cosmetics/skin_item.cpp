@@ -3,7 +3,8 @@
 #include "core/account.h"
 
 REFLECTION(SkinStyle, void, previewColor, goldPrice, gachaPrice)
-REFLECTION(SkinItem, void, itemID, category, rarity, unlockedByDefault, premiumSkin, sprite, color, vfxTemplate, styles)
+REFLECTION(SkinItem, void, itemID, category, rarity, unlockedByDefault, premiumSkin, howToGet, sprite, color,
+           vfxTemplate, styles)
 REFLECTION_TYPE(ClassSkinsVariation, Definition, playerClass, skins)
 
 bool SkinItem::IsOwned() const { return unlockedByDefault || Account().unlockedSkinDictonary.Contains(itemID); }
