@@ -55,14 +55,18 @@ bool StylistUI::ShouldStylistShowNewItemsNotificationForClass(const ClassScripta
 void StylistUI::Open(const std::string& className, bool isArena) {
     auto& city = CityManager::Instance()->UI();
     auto feature = Definitions::Find<CityFeatureDefinition>("CityFeatures/Stylist");
-    auto& stylist = *city.TryGetFeaturePanel(*feature)->Get<StylistUI>();
+    auto& panel = *city.TryGetFeaturePanel(*feature);
+    if (panel.Focused()) return;
+    auto& stylist = *panel.Get<StylistUI>();
     stylist.classType = Game().GetDeravClass(className);
     stylist.isArena = isArena;
     stylist.cameFrom = city.CurrentOpenFeature();
     city.OpenCityFeaturePanel(*feature);
 }
 
-void StylistUI::ClosePanel() { CityManager::Instance()->UI().OpenCityFeaturePanel(*cameFrom); }
+void StylistUI::ClosePanel() {
+    if (FeaturePanel().Focused()) CityManager::Instance()->UI().OpenCityFeaturePanel(*cameFrom);
+}
 
 void StylistUI::Awake() {
     CityFeatureUI::Awake();
@@ -70,7 +74,7 @@ void StylistUI::Awake() {
     randomButton->OnClick.Add(this, &StylistUI::PickRandomStyle);
     for (auto& tab : allTabs) tabs->CreateNewFeatureButton(SpriteRef(tab.icon), {"City", tab.title}, false);
     tabs->OnButtonSelected.Add(this, &StylistUI::ShowTab);
-    CityBus().AddEventListener<OnStateModificatedEvent>(this, &StylistUI::ShowItems);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &StylistUI::UpdateView);
 }
 
 void StylistUI::OnPanelOpenedHandler() {
@@ -91,10 +95,18 @@ PlayerDeravSkinSelection& StylistUI::CurrentHeroSkins() const {
     return ofKind[std::string(NameOf(classType->Class))];
 }
 
+const SkinItem* StylistUI::Worn() const {
+    return PlayerSkinItemManager::Instance()->GetWornSkin(CurrentHeroSkins(), Category(), classType.get());
+}
+
 void StylistUI::ShowTab(int index) {
     selectedTabIndex = index;
-    ShowItems();
+    items->Show(SkinsOnShow(), [this](Object& tile, const SkinItem* skin) {
+        auto style = LookPart::Of(skin->category).style;
+        tile.Get<StylistItemUI>()->Setup(*skin, skin == Worn(), style ? CurrentHeroSkins().*style : 0);
+    });
     ScrollToWorn();
+    ShowNews();
 }
 
 std::vector<const SkinItem*> StylistUI::SkinsOnShow() const {
@@ -104,15 +116,13 @@ std::vector<const SkinItem*> StylistUI::SkinsOnShow() const {
     return skins;
 }
 
-void StylistUI::ShowItems() {
+void StylistUI::UpdateView() {
     if (!FeaturePanel().Focused()) return;
-    auto& look = CurrentHeroSkins();
-    auto part = LookPart::Of(Category());
-    auto* worn = PlayerSkinItemManager::Instance()->GetWornSkin(look, Category(), classType.get());
-    int style = part.style ? look.*part.style : 0;
-    items->Show(SkinsOnShow(), [worn, style](Object& tile, const SkinItem* skin) {
-        tile.Get<StylistItemUI>()->Setup(*skin, skin == worn, style);
-    });
+    items->Refresh();
+    ShowNews();
+}
+
+void StylistUI::ShowNews() {
     for (size_t i = 0; i < std::size(allTabs); i++)
         tabs->AllMenuButtons()[i]->ShowNews(HasNews(*classType, allTabs[i].category));
 }
@@ -120,7 +130,7 @@ void StylistUI::ShowItems() {
 // What is worn stands in the second row, so that its neighbours are seen too.
 void StylistUI::ScrollToWorn() {
     auto skins = SkinsOnShow();
-    auto worn = std::ranges::find(skins, CurrentHeroSkins().*LookPart::Of(Category()).id, &SkinItem::itemID);
+    auto worn = std::ranges::find(skins, Worn());
     auto& view = *items->Get<ScrollView>();
     float room = view.Content()->Size().y - view.Viewport().Size().y;
     int row = std::max(int(worn - skins.begin()) / items->columns - 1, 0);
@@ -136,7 +146,7 @@ void StylistUI::Choose(const SkinItem& skin) {
         Account().seenStylistIDs.push_back(skin.itemID);
         Game().saveManager->SaveGameState();
         CityBus().Dispatch(OnAnyNotSeenStylistItemClickedEvent());
-        ShowItems();
+        UpdateView();
     }
     if (CurrentHeroSkins().*LookPart::Of(skin.category).id != skin.itemID) Wear(skin, 0);
 }
@@ -182,14 +192,14 @@ void StylistUI::UpdateSkin() {
 
 // Somebody is pleased with new clothes.
 Task<> StylistUI::Rejoice() {
-    auto& face = *hero->CharacterView()->GetInChildren<Face>();
+    Ref<Face> face = hero->CharacterView()->GetInChildren<Face>();
     sparks->Play();
     Tween::CompleteAll(hero);
-    Tween::PunchScale(hero, {0.08f * hero->GetTransform().LocalScale().x, -0.1f * hero->GetTransform().LocalScale().y},
-                      0.4f, 5);
-    face.mood = Mood::Happy;
-    face.Changed();
+    Tween::PunchScale(hero, vec2(0.08f, -0.1f) * vec2(hero->GetTransform().LocalScale()), 0.4f, 5);
+    face->mood = Mood::Happy;
+    face->Changed();
     co_await Seconds(1.2f);
-    face.mood = Mood::Calm;
-    face.Changed();
+    if (!face) co_return; // somebody else stands there by now
+    face->mood = Mood::Calm;
+    face->Changed();
 }

@@ -38,14 +38,16 @@ protected:
 private:
     void ClosePanel();
     void ShowTab(int index);
-    void ShowItems();
+    void UpdateView();
+    void ShowNews(); // on the tabs
     void ScrollToWorn();
     std::vector<const SkinItem*> SkinsOnShow() const; // of this tab, as they are ordered
     void PickRandomStyle();
     void Wear(const SkinItem& skin, int style);
     void UpdateSkin(); // after every change of the look
     Task<> Rejoice();
-    SkinItemCategory Category() const;
+    SkinItemCategory Category() const; // of this tab
+    const SkinItem* Worn() const;
     PlayerDeravSkinSelection& CurrentHeroSkins() const; // the saved one
 
     Ref<Button> closeButton, randomButton;

@@ -3,7 +3,9 @@
 
 #include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
+#include "cosmetics/character_skin_variation.h"
 #include "cosmetics/player_skin_item_manager.h"
+#include "engine/draw/particle_system.h"
 #include "engine/text/texts.h"
 
 namespace {
@@ -68,6 +70,21 @@ TEST_F(SkinsTest, AnUnknownSkinIsReplaced) {
     look.headgearID = "gone";
     EXPECT_EQ(wears(SkinItemCategory::Headgear, &warrior), "warrior_helmet_00");
     EXPECT_EQ(wears(SkinItemCategory::Headgear, nullptr), "warrior_no_helmet_01");
+}
+
+TEST_F(SkinsTest, NothingOfTheLastClothesStays) {
+    PlayerDeravSkinSelection gilt{"body_03", "color_gold", "face_accesory_Beard", "headgear_crown", 0, 1};
+    auto* hero = CharacterSkinVariation::CreateHero("WARRIOR", gilt, Object::Create("Stage"));
+    auto glints = [&] { return hero->GetAllInChildren<ParticleSystem>().size(); };
+    auto shown = [&](const char* part) { return hero->FindBelow(part)->IsActive(); };
+    CharacterSkinVariation::Dress(*hero, "WARRIOR", gilt);
+    Frame::Step(0);
+    EXPECT_EQ(glints(), 1u);
+    EXPECT_TRUE(shown("FaceAccessory") && shown("Headgear") && shown("Pattern"));
+    CharacterSkinVariation::Dress(*hero, "", {});
+    Frame::Step(0);
+    EXPECT_EQ(glints(), 0u);
+    EXPECT_FALSE(shown("FaceAccessory") || shown("Headgear") || shown("Pattern"));
 }
 
 TEST_F(SkinsTest, WhatEverybodyHasIsGivenOnce) {
