@@ -181,6 +181,7 @@ void CityUI::Slide(Object& widget, bool show, float delay) {
 void CityUI::ActiveGoldView(bool show) { Slide(*goldWidget->GetObject().Parent(), show); }
 
 void CityUI::ActiveResourcesView(bool show) {
+    resourcesAreShown = show;
     for (size_t i = 0, count = ShownResources().size(); i < count; i++)
         Slide(allResourceWidgets.at(i)->GetObject(), show, float(i) * 0.1f);
 }
@@ -200,12 +201,15 @@ void CityUI::FlyToGold(const RectTransform& origin, float gain) {
     goldWidget->Receive({"Particles/Coins"}, origin, gain);
 }
 
-void CityUI::ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
-                                        float gain) {
+void CityUI::ActivateResourceViewWithFX(const ResourceDefinition& resource, const RectTransform& origin, float gain) {
     auto* widget = WidgetOf(resource);
     if (!widget) return;
+    FlyToWidget(resource, origin, gain);
+    if (resourcesAreShown) return;
     Slide(widget->GetObject(), true);
-    widget->AddResourcesToWidget(widget->ResourceDefinition, fromAmount, true, gain, &origin);
+    Sequence(this).Wait(3).Call(this, [this, widget = Ref<ResourceWidget>(widget)] {
+        if (!resourcesAreShown) Slide(widget->GetObject(), false);
+    });
 }
 
 // ---- Settings

@@ -45,8 +45,7 @@ public:
     void FlyToWidget(const ResourceDefinition& resource, const RectTransform& origin, float gain);
     void FlyToGold(const RectTransform& origin, float gain);
     // The same with a counter that comes for it and goes again.
-    void ActivateResourceViewWithFX(const ResourceDefinition& resource, RectTransform& origin, float fromAmount,
-                                    float gain);
+    void ActivateResourceViewWithFX(const ResourceDefinition& resource, const RectTransform& origin, float gain);
 
 protected:
     void Awake() override;
@@ -86,6 +85,7 @@ private:
     std::vector<Ref<ResourceWidget>> allResourceWidgets; // at least as many as there are resources to show
     Ref<AmountCounter> goldWidget;
     Ref<Button> settingsButton;
+    bool resourcesAreShown = false;
 
     std::vector<Entry> entries; // parents before what stands on their tabs
     Shared<CityFeatureDefinition> currentOpenFeature;

@@ -4,8 +4,8 @@
 #include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "cosmetics/gift_popup.h"
 #include "events/map_event_asset.h"
+#include "gifts/gift_popup.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 
@@ -47,13 +47,7 @@ void DogPetScriptable::ApplyUpgrades(CharacterStats& characterStats) const {
 
 static void ShowFreedPets(const std::vector<std::string>& ids) {
     GiftPopup::Gifts gifts;
-    for (auto& id : ids) {
-        auto gift = std::make_shared<GiftableItemDefinition>();
-        gift->rewardType = "pets";
-        gift->itemId = id;
-        gift->amount = 1;
-        gifts.push_back(std::move(gift));
-    }
+    for (auto& id : ids) gifts.push_back({"pets", id});
     GiftPopup::Show(gifts);
 }
 

@@ -190,7 +190,7 @@ Task<> SaveManager::WriteAtEndOfFrame() {
     WriteNow();
 }
 
-void SaveManager::WriteNow() {
+void SaveManager::WriteNow(Store::Changes preferences) {
     StopTask(writing);
     if (!GameState) return; // the game may be paused while it still starts
     auto* game = GameManager::Instance();
@@ -201,7 +201,9 @@ void SaveManager::WriteNow() {
     CrashReportContext::UpdatePlayerStateKeyMetadata(playerStateData.get());
 
     auto account = ToSaveText(*GameState), hero = playerStateData ? ToSaveText(*playerStateData) : "";
-    Store::Changes changes{{GAME_SAVE_PATH, account}, {CHARACTER_SAVE_PATH, hero}};
+    auto changes = std::move(preferences);
+    changes[GAME_SAVE_PATH] = account;
+    changes[CHARACTER_SAVE_PATH] = hero;
     if (playerStateData) heroIsDeleted = false;
     else if (heroIsDeleted) changes[CHARACTER_SAVE_PATH].reset();
     Preferences::Change(std::move(changes));

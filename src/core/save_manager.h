@@ -5,6 +5,7 @@
 #include "core/game_state.h"
 #include "core/stopwatch.h"
 #include "engine/date.h"
+#include "engine/storage/store.h"
 #include "engine/task.h"
 
 class ClassScriptable;
@@ -46,7 +47,8 @@ public:
 
     void SaveGameState(bool alsoSaveCloudState = false);
     void SavePlayerState(bool alsoSaveCloudState = false);
-    void WriteNow();             // for what must be on the disk before the game goes on
+    // For what must be on the disk before the game goes on, and for preferences that change together with the account.
+    void WriteNow(Store::Changes preferences = {});
     void SaveArenaInventories(); // online, for the opponents of others
 
     // ---- Heroes

@@ -55,6 +55,8 @@ public:
     bool HasBeenSeenByTheUser() const override;
     void SetSeenByTheUser(bool seen) const override;
     bool WasClaimed() const override;
+    // Nothing of it is left to be done: claimed, or what it pays came from elsewhere. What follows it may begin.
+    bool IsSettled() const { return WasClaimed() || questReward->IsOwned(); }
     std::string QuestID() const override { return name; }
     void Activate() const override;
 

@@ -25,7 +25,7 @@ class QuestsCompletedRequirement : public QuestRequirement {
     std::vector<Shared<QuestDefinition>> AllQuestDefinitionRequirements;
 
     bool RequirementFulfilled() const override {
-        return std::ranges::all_of(AllQuestDefinitionRequirements, [](auto& quest) { return quest->WasClaimed(); });
+        return std::ranges::all_of(AllQuestDefinitionRequirements, [](auto& quest) { return quest->IsSettled(); });
     }
 };
 

@@ -1,37 +1,19 @@
 #include "quests/quest_reward.h"
 
-#include "classes/class_scriptable.h"
-#include "core/account.h"
-#include "core/class_unlocks.h"
-#include "core/game_events.h"
-#include "core/live_scene.h"
+#include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/purse.h"
-#include "core/resources_manager.h"
-#include "core/save_manager.h"
-#include "cosmetics/gift_popup.h"
 #include "engine/text/letter_case.h"
+#include "gifts/gift_manager.h"
+#include "gifts/gift_popup.h"
 #include "items/item_scriptable.h"
 
 REFLECTION(QuestReward, void, description)
-REFLECTION_TYPE(QuestCoinsReward, QuestReward, goldToAdd)
-REFLECTION(QuestClassUnlockReward, QuestReward)
-REFLECTION_TYPE(QuestStylistReward, QuestReward, styleItemID)
+REFLECTION(QuestGiftReward, QuestReward)
+REFLECTION_TYPE(QuestCoinsReward, QuestGiftReward, goldToAdd)
+REFLECTION(QuestClassUnlockReward, QuestGiftReward)
+REFLECTION_TYPE(QuestStylistReward, QuestGiftReward, styleItemID)
 
 namespace {
-
-void SaveAccount() { Game().saveManager->SaveGameState(); }
-
-void ShowGift(std::string type, std::string id, int amount, SpriteRef sprite) {
-    auto gift = std::make_shared<GiftableItemDefinition>();
-    gift->rewardType = std::move(type);
-    gift->itemId = std::move(id);
-    gift->amount = amount;
-    gift->sprite = std::move(sprite);
-    GiftPopup::Show({std::move(gift)});
-}
-
-bool& UnlockFlag(PlayerClass unlocked) { return *ClassUnlockFlag(Account(), unlocked); }
 
 #define UNLOCKS(Reward, unlocked)                                   \
     class Reward : public QuestClassUnlockReward {                  \
@@ -62,30 +44,16 @@ class QuestItemReward : public QuestReward {
 
 } // namespace
 
-void QuestCoinsReward::Claim() {
-    Purse::OfAccount().Earn({float(goldToAdd), {}});
-    SaveAccount();
-    ShowGift("coin", "coin", goldToAdd, ResourcesManager::Instance()->coinSprite);
-    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
-}
+bool QuestGiftReward::IsOwned() const { return GiftManager::IsOwned(Gift()); }
+void QuestGiftReward::Claim() { GiftPopup::Show({GiftManager::Gift(Gift())}); }
 
-void QuestClassUnlockReward::Claim() {
-    UnlockFlag(unlocks) = true;
-    auto id = LowerCase(std::string(NameOf(unlocks)));
-    ShowGift("character", id, 1, Game().GetDeravClass(unlocks)->classShopIcon);
-    SaveAccount();
-    LiveScene::Tell(LiveScene::Kind::City, OnClassUnlockedEvent{});
-    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
+GiftableItemDefinition QuestClassUnlockReward::Gift() const {
+    return {"character", LowerCase(std::string(NameOf(unlocks)))};
 }
 void QuestClassUnlockReward::ClaimCheck() {
-    if (!UnlockFlag(unlocks)) Claim();
+    if (!IsOwned()) Claim();
 }
 
-void QuestStylistReward::Claim() {
-    auto& skins = Account().unlockedSkinDictonary;
-    if (skins.Contains(styleItemID)) return;
-    skins[styleItemID] = {};
-    SaveAccount();
-    ShowGift("stylist", styleItemID, 1, {});
-    LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});
+void QuestStylistReward::ClaimCheck() {
+    if (!IsOwned()) Claim();
 }

@@ -3,6 +3,7 @@
 
 #include "engine/reflect.h"
 #include "engine/text/texts.h"
+#include "gifts/giftable_item_definition.h"
 
 enum class PlayerClass;
 
@@ -13,37 +14,49 @@ public:
     LocalizedText description;
 
     virtual bool CanBePaid() const { return true; }
-    virtual void Claim() = 0;    // pays, saves and shows it
-    virtual void ClaimCheck() {} // of a claimed quest: mends what was lost
+    virtual bool IsOwned() const { return false; } // the account has it once and for all, from wherever
+    virtual void Claim() = 0;                      // pays, saves and shows it
+    virtual void ClaimCheck() {}                   // of a claimed quest: mends what was lost
     virtual std::string GetDescription() const { return description.Text(); }
 };
 
-class QuestCoinsReward : public QuestReward {
+// For the account.
+class QuestGiftReward : public QuestReward {
+public:
+    REFLECTED(QuestGiftReward)
+
+    virtual GiftableItemDefinition Gift() const = 0;
+
+    bool IsOwned() const override;
+    void Claim() override;
+};
+
+class QuestCoinsReward : public QuestGiftReward {
 public:
     REFLECTED_TYPE(QuestCoinsReward)
     int goldToAdd = 0;
 
-    void Claim() override;
+    GiftableItemDefinition Gift() const override { return {"coin", "coin", goldToAdd}; }
     std::string GetDescription() const override { return description.With({goldToAdd}).Text(); }
 };
 
 // Opens a class to the player.
-class QuestClassUnlockReward : public QuestReward {
+class QuestClassUnlockReward : public QuestGiftReward {
 public:
     REFLECTED(QuestClassUnlockReward)
     explicit QuestClassUnlockReward(::PlayerClass unlocks) : unlocks(unlocks) {}
 
     const ::PlayerClass unlocks;
 
-    void Claim() override;
+    GiftableItemDefinition Gift() const override;
     void ClaimCheck() override;
 };
 
-class QuestStylistReward : public QuestReward {
+class QuestStylistReward : public QuestGiftReward {
 public:
     REFLECTED_TYPE(QuestStylistReward)
     std::string styleItemID;
 
-    void Claim() override;
-    void ClaimCheck() override { Claim(); }
+    GiftableItemDefinition Gift() const override { return {"stylist", styleItemID}; }
+    void ClaimCheck() override;
 };

@@ -10,7 +10,7 @@ class StepQuestUnlockClass : public StepsToUnlock {
     Shared<QuestDefinition> definition;
 
     std::string Description() const override { return definition->GetDescription(); }
-    bool IsCompleted() const override { return definition->WasClaimed(); }
+    bool IsCompleted() const override { return definition->IsSettled(); }
 };
 
 // A part of the bard's story.

@@ -82,6 +82,7 @@ TEST_F(StylistTest, SellsAColourOnce) {
 TEST_F(StylistTest, BearsTheClumsiestPlayer) {
     for (int number : {1, 2, 3}) {
         EnterCity([](GameState& account) {
+            account.currentDeravState = nullptr; // the last one may have set out on a run
             account.Gold = 5000;
             for (auto* id : {hat, "headgear_candle", "color_gold", "body_03"}) account.unlockedSkinDictonary[id];
         });

@@ -26,6 +26,7 @@ protected:
     void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
         StartGame();
         Account().TutorialsCompleted = {1};
+        Account().lastDailyRewardClaimTime = DateText(Calendar::UtcNow()); // no dialog opens by itself
         if (prepare) prepare(Account());
         Saves().SaveGameState();
         Tap("TapToStart");

@@ -1,5 +1,7 @@
 // Quests from the moment of play that they count to the claim in the tavern.
 
+#include "city/steps_to_unlock.h"
+#include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
 #include "core/quest_events.h"
 #include "core/resource_definition.h"
@@ -91,6 +93,15 @@ TEST_F(QuestsTest, BringClassesAndBringThemBackWhenTheyWereLost) {
     Account().thiefUnlocked = false;
     Moments().OnReachedCity.Raise();
     EXPECT_TRUE(Account().thiefUnlocked);
+}
+
+// Who came by himself, as a gift, must not keep those away who want to meet him first.
+TEST_F(QuestsTest, GoOnWithoutWhatCameFromElsewhere) {
+    Account().thiefUnlocked = true;
+    Quests().CheckActivationsOfAllQuests();
+    EXPECT_FALSE(IsActive("Quest_Thief"));
+    EXPECT_TRUE(IsActive("Quest_Paladin"));
+    EXPECT_TRUE(Game().GetDeravClass(PlayerClass::THIEF)->StepsToUnlockClass.back()->IsCompleted());
 }
 
 TEST_F(QuestsTest, CountNothingBeforeThereIsATavern) {

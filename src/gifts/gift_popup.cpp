@@ -1,9 +1,7 @@
-#include "cosmetics/gift_popup.h"
+#include "gifts/gift_popup.h"
 
 #include "app/popup_manager.h"
-#include "city/pet_scriptable.h"
-#include "core/asset_data_manager.h"
-#include "core/resource_definition.h"
+#include "cosmetics/player_skin_item_manager.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/motion/tween.h"
 #include "engine/text/letter_case.h"
@@ -11,18 +9,24 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "gifts/gacha_price.h"
 
-REFLECTION_TYPE(GiftableItemDefinition, Definition, sprite, itemId, resourceDefinition, rewardType, amount)
-REFLECTION_TYPE(GiftPopup, BasePopUp, nextButton, giftIcon, petIcon, hero, giftAmountLabel, nameLabel)
+REFLECTION_TYPE(GiftPopup, BasePopUp, present, gachaPrice, nextButton, giftIcon, petIcon, hero, giftAmountLabel,
+                nameLabel)
 
-void GiftPopup::Show(const Gifts& definitions) {
-    if (auto* popups = PopupManager::Instance()) popups->OpenPopup<GiftPopup>("GiftPopup")->Setup(definitions);
+GiftPopup* GiftPopup::Show(const Gifts& definitions) {
+    auto* popups = PopupManager::Instance();
+    auto* opened = popups ? popups->OpenPopup<GiftPopup>("GiftPopup") : nullptr;
+    if (opened) opened->Setup(definitions);
+    return opened;
 }
 
 void GiftPopup::Setup(const Gifts& definitions) {
     rewards.insert(rewards.end(), definitions.begin(), definitions.end());
     nextButton->OnClick.RemoveAllOf(this);
     nextButton->OnClick.Add(this, &GiftPopup::NextGift);
+    gachaPrice->OnTaken.RemoveAllOf(this);
+    gachaPrice->OnTaken.Add(this, &GiftPopup::NextGift);
     NextGift();
 }
 
@@ -30,35 +34,28 @@ void GiftPopup::NextGift() {
     while (!rewards.empty()) {
         auto gift = std::move(rewards.front());
         rewards.pop_front();
-        if (gift && ShowReward(*gift)) return;
+        if (ShowReward(gift)) return;
     }
-    nameLabel->GetObject().SetActive(false);
     nextButton->SetInteractable(false);
     Close();
 }
 
 bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
-    auto sprite = gift.sprite;
-    LocalizedText name;
-    bool isHero = gift.rewardType == "character";
-    if (isHero) {
-        auto heroClass = UpperCase(gift.itemId);
-        name = {"Classes", heroClass + "_name"};
-        hero->LoadView(heroClass);
-    } else if (gift.rewardType == "pets") {
-        auto& pets = AssetDataManager::Instance()->AllPetsByID();
-        auto pet = pets.find(gift.itemId);
-        if (pet == pets.end()) return false;
-        name = pet->second->localizedName;
-        sprite = SpriteRef("pet-" + pet->second->deravName);
-    } else if (gift.rewardType != "coin" && gift.rewardType != "resource") {
-        return false;
+    auto look = gift.Look();
+    if (!look.name) return false;
+    bool isWorn = gift.rewardType == "stylist";
+    present->SetActive(!isWorn);
+    gachaPrice->GetObject().SetActive(isWorn);
+    if (isWorn) {
+        gachaPrice->SetupPrice(*PlayerSkinItemManager::Instance()->GetSkinById(gift.itemId));
+        return true;
     }
 
-    bool isSomebody = bool(name);
+    bool isHero = gift.rewardType == "character", isSomebody = isHero || gift.rewardType == "pets";
+    if (isHero) hero->LoadView(UpperCase(gift.itemId));
     auto& icon = isSomebody ? *petIcon : *giftIcon;
-    icon.sprite = sprite;
-    icon.color = gift.resourceDefinition ? gift.resourceDefinition->imageTint : Color(1);
+    icon.sprite = look.sprite;
+    icon.color = look.tint;
     giftAmountLabel->text = "x" + std::to_string(gift.amount);
     auto reveal = [](Component& part, bool isShown) {
         part.GetObject().SetActive(isShown);
@@ -71,7 +68,7 @@ bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
     reveal(*hero, isHero);
     nameLabel->GetObject().SetActive(isSomebody);
     if (!isSomebody) return true;
-    LocalizedLabel::Show(*nameLabel, name);
+    LocalizedLabel::Show(*nameLabel, look.name);
     Tween::CompleteAll(nameLabel);
     Tween::MoveLocalY(nameLabel, nameLabel->GetTransform().LocalPosition().y, 0.3f).From(-1000);
     return true;

@@ -1,12 +1,14 @@
-// Reveals gifts one after the other: coins, resources, a new class, a pet.
+// Reveals gifts one after the other: coins, resources, a new class, a pet, something to wear. All of it is owned by
+// then.
 #pragma once
 
 #include <deque>
 
 #include "app/base_pop_up.h"
-#include "cosmetics/giftable_item_definition.h"
+#include "gifts/giftable_item_definition.h"
 
 class Button;
+class GachaPrice;
 class Image;
 class Label;
 class PlayerViewLoader;
@@ -15,15 +17,17 @@ class GiftPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(GiftPopup)
 
-    using Gifts = std::vector<std::shared_ptr<const GiftableItemDefinition>>;
+    using Gifts = std::vector<GiftableItemDefinition>;
     void Setup(const Gifts& definitions);
-    static void Show(const Gifts& definitions); // where there is a place for dialogs
+    static GiftPopup* Show(const Gifts& definitions); // none where there is no place for dialogs
 
 private:
     void NextGift();
     bool ShowReward(const GiftableItemDefinition& gift); // false when there is nothing to be seen of it
 
-    std::deque<std::shared_ptr<const GiftableItemDefinition>> rewards;
+    std::deque<GiftableItemDefinition> rewards;
+    Ref<Object> present; // all that isn't worn
+    Ref<GachaPrice> gachaPrice;
     Ref<Button> nextButton;
     Ref<Image> giftIcon, petIcon;
     Ref<PlayerViewLoader> hero;

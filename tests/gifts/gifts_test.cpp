@@ -1,0 +1,127 @@
+// Gifts from whoever gives them: what they bring, that they are seen, and that each comes once, whatever happens.
+
+#include "app/popup_manager.h"
+#include "core/game_test.h"
+#include "core/resource_definition.h"
+#include "core/resources_manager.h"
+#include "engine/json.h"
+#include "engine/ui/scroll_view.h"
+#include "gifts/daily_reward_manager.h"
+#include "gifts/gift_manager.h"
+#include "gifts/gift_popup.h"
+#include "gifts/gifts_messages_manager.h"
+#include "platform/local/local_backend.h"
+#include "services/authorization_manager.h"
+
+class GiftsTest : public GameTest {
+protected:
+    ~GiftsTest() override { Calendar::SetSource(nullptr); }
+
+    static void SetClock(std::string_view date) {
+        Calendar::SetSource([now = ParseDate(date)] { return now; });
+    }
+
+    static float Tokens() { return ResourcesManager::Instance()->gachaCoinDefinition->GameStateAmount(); }
+};
+
+TEST_F(GiftsTest, BringWhatTheySay) {
+    EnterCity();
+    auto& account = Account();
+    GiftManager::Gift({"coin", "coin", 30});
+    EXPECT_EQ(account.Gold, 30);
+    GiftManager::Gift({"resource", "GachaCoin", 2}, false); // nobody is on the road
+    EXPECT_EQ(Tokens(), 2);
+    account.unlockedSkinDictonary["headgear_ghost"].styleIndexUnlocks = {1};
+    GiftManager::Gift({"stylist", "headgear_ghost"});
+    EXPECT_EQ(account.unlockedSkinDictonary["headgear_ghost"].styleIndexUnlocks, std::vector{1}); // its colours stay
+    GiftManager::Gift({"character", "paladin"});
+    EXPECT_TRUE(account.PaladinUnlocked);
+
+    for (GiftableItemDefinition unknown : {GiftableItemDefinition{"resource", "Soap"},
+                                           {"stylist", "crown"},
+                                           {"character", "none"},
+                                           {"character", "warrior"},
+                                           {"money", "coin"}}) {
+        GiftManager::Gift(unknown);
+        EXPECT_EQ(TakeErrors(), std::vector{"Resource Gift not found. ID: " + unknown.itemId});
+        GiftPopup::Show({unknown}); // has nothing to show
+        Gone("GiftPopup", 1);
+    }
+}
+
+TEST_F(GiftsTest, AHatComesInACapsule) {
+    EnterCity([](GameState& account) {
+        account.TownHallUpgrades.PurchasedUpgrades = {38620}; // the tavern
+        account.QuestsState.ProgressQuests = {{"Quest_OneHP", 1}};
+    });
+    Tap("Hud/Bar/Tavern");
+    Run(1);
+    Find("TavernPanel/List").Get<ScrollView>()->SetVerticalPosition(0); // what is finished comes last
+    Run(0.1f);
+    Tap("\"Collect\"");
+    Run(1);
+    Tap("GiftPopup/Prize");
+    Run(2);
+    Tap("\"Continue\"");
+    Gone("GiftPopup");
+    Kill();
+    StartGame();
+    EXPECT_TRUE(Account().unlockedSkinDictonary.Contains("face_accesory_Moustach_small"));
+}
+
+TEST_F(GiftsTest, WhatTheServerSendsComesOnce) {
+    StartGame();
+    Json gift{{"itemId", "coin"}, {"rewardType", "coin"}, {"amount", 70}, {"gameState", true}, {"giftID", "thanks"}};
+    for (int times = 0; times < 2; times++) {
+        LocalBackend::SendGift(AuthorizationManager::PlayerId(), gift);
+        GiftsMessagesManager::Instance()->CheckForGiftMessages();
+        Run(1);
+    }
+    EXPECT_EQ(GiftsMessagesManager::Instance()->GetMessageGiftCount(), 1);
+    Kill();
+
+    EnterCity();
+    Tap("Around/Gifts");
+    Kill(); // before anything of it is seen
+    EnterCity();
+    EXPECT_EQ(Account().Gold, 70);
+    EXPECT_FALSE(Find("Around/Gifts").IsActiveInTree());
+    EXPECT_FALSE(GiftsMessagesManager::Instance()->TryAddMessageGift({"coin", "coin", 70, false, true, "thanks"}));
+}
+
+TEST_F(GiftsTest, TheWaterBringsOneADay) {
+    SetClock("05/04/2027 10:00:00");
+    EnterCity([](GameState& account) { account.lastDailyRewardClaimTime = ""; });
+    Wait("DailyRewardPopup"); // by itself
+    Run(2);
+    Tap("DailyRewardPopup/Panel/Content/Collect");
+    Kill();
+    const struct {
+        const char* date;
+        bool isReady;
+    } visits[]{{"05/05/2027 09:59:59", false}, {"05/05/2027 10:01:00", true}};
+    for (auto& [date, isReady] : visits) {
+        SetClock(date);
+        StartGame();
+        EXPECT_EQ(Account().Gold, 50);
+        EXPECT_EQ(Account().dailyRewardIndexToClaim, 1);
+        Tap("TapToStart");
+        Wait("ShrinePanel");
+        Run(3);
+        EXPECT_EQ(PopupManager::Instance()->ArePopupsOpen(), isReady);
+        Kill();
+    }
+}
+
+TEST_F(GiftsTest, TheLastDayBringsTheSorcerer) {
+    EnterCity();
+    auto& daily = *DailyRewardManager::Instance();
+    for (int day = 0; day < 7; day++) {
+        EXPECT_FALSE(Account().sorcererUnlocked);
+        EXPECT_EQ(daily.MarkIndexAsClaimed(), ClaimRewardResult::CLAIMED);
+    }
+    EXPECT_TRUE(Account().sorcererUnlocked);
+    EXPECT_EQ(daily.MarkIndexAsClaimed(), ClaimRewardResult::NO_MORE_REWARDS);
+    EXPECT_EQ(Account().Gold, 150);
+    EXPECT_EQ(Tokens(), 5);
+}
