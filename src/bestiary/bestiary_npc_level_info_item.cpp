@@ -1,6 +1,7 @@
 #include "bestiary/bestiary_npc_level_info_item.h"
 
 #include "battle/combatants/enemy_ai_base.h"
+#include "core/game_manager.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -40,9 +41,13 @@ void BestiaryNPCLevelInfoItem::ShowLevel(int level) {
     auto& stats = entry.stats;
     auto hpPerLevel = float(Round(stats.BaseMaxHp * percentHpPerLevel));
     auto health = NumberText(stats.BaseMaxHp + float(flatExtraStartingHp) + hpPerLevel * float(CurrentLevel));
-    healthLabel->text = health + "/" + health;
+    // Who mirrors the hero has nothing of its own.
+    auto& hero = Game().CurrentPlayerState();
+    bool mirrors = entry.currentInventory.empty();
+    healthLabel->text = mirrors ? "?\?/?\?" : health + "/" + health;
     LocalizedLabel::Show(*currentLevelLabel, {"Bestiary", "book_level", {CurrentLevel}});
-    inventory->Setup(*ItemData::CreateInstance({3, 2}, entry.currentInventory), 3, 2, nullptr,
+    auto& cards = mirrors && hero ? hero->Inventory : entry.currentInventory;
+    inventory->Setup(*ItemData::CreateInstance({3, 2}, cards), 3, 2, nullptr,
                      std::make_shared<const CharacterStats>(stats), false);
     inventory->SetItemsGrabbeable(false);
     UpdateEnergiesView(std::max(1, stats.BaseEnergyDraw + extraEnergies));

@@ -14,7 +14,7 @@
 
 REFLECTION_TYPE(ResourceRefinementItemDefinition, Definition, refinedResourceDefinition, requiredResourceDefinition,
                 resourceRefinementCost, coinsRefinementCost)
-REFLECTION_TYPE(ConfirmRefinePopup, QuestionPopup, resourceImage, refineImage, resourceLabel, refineLabel)
+REFLECTION_TYPE(ConfirmRefinePopup, QuestionPopup, resourceImage, refineImage, resourceLabel, refineLabel, goldLabel)
 REFLECTION(ResourceTradeRow, Component, slider, refineButton, removeButton, addButton, maxButton)
 REFLECTION_TYPE(ResourceRefinementItem, ResourceTradeRow, icon, resourceName, recipeLabel, costLabel, costs)
 REFLECTION_TYPE(ResourceRefinementCoins, ResourceTradeRow, choices, choiceTemplate, coinsToAdquireLabel)
@@ -26,7 +26,8 @@ static std::string Picture(const ResourceDefinition& resource) {
 void ConfirmRefinePopup::Setup(const ResourceTrade& trade) {
     resourceImage->sprite = trade.removed->image;
     resourceLabel->text = NumberText(trade.removedAmount);
-    if (trade.goldMovement < 0) resourceLabel->text += "  <sprite name=coin> " + NumberText(-trade.goldMovement);
+    goldLabel->GetObject().SetActive(trade.goldMovement < 0);
+    goldLabel->text = "<sprite name=coin> " + NumberText(trade.goldMovement);
     refineImage->sprite = trade.added ? trade.added->image : SpriteRef("coin");
     refineLabel->text = NumberText(trade.added ? trade.addedAmount : std::nearbyint(trade.goldMovement));
 }

@@ -34,7 +34,7 @@ public:
 
 private:
     Ref<Image> resourceImage, refineImage;
-    Ref<Label> resourceLabel, refineLabel;
+    Ref<Label> resourceLabel, refineLabel, goldLabel;
 };
 
 class ResourceTradeRow : public Component {

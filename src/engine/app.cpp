@@ -5,10 +5,6 @@
 #include <thread>
 
 #include <SDL2/SDL.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#include <sys/mman.h>
-#endif
 
 #include "engine/assets.h"
 #include "engine/definition.h"
@@ -18,6 +14,7 @@
 #include "engine/frame.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/memory.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "engine/sound/speaker.h"
@@ -34,24 +31,6 @@ bool paused = false;
 Time::time_point due, lastFrame;
 
 constexpr float longestFrame = 0.1f; // after a stall the game goes on where it was
-
-// A system that hands out memory page by page makes a frame long when it is long already: when pictures
-// are loaded. So the heap starts large, in large pages, and keeps what it has.
-void PrepareMemory() {
-#ifdef __GLIBC__
-    constexpr size_t block = 16 << 20, count = 32, page = 2 << 20;
-    mallopt(M_ARENA_MAX, 1);
-    mallopt(M_MMAP_THRESHOLD, 2 * block);
-    mallopt(M_TRIM_THRESHOLD, 2 * block * count);
-    void* blocks[count];
-    for (auto& each : blocks) each = std::malloc(block);
-    for (auto* each : blocks) {
-        auto start = (uintptr_t(each) + page - 1) & -page;
-        madvise(reinterpret_cast<void*>(start), uintptr_t(each) + block - start, MADV_HUGEPAGE);
-    }
-    for (auto* each : blocks) std::free(each);
-#endif
-}
 
 void OpenScreen() {
     int width = options.width, height = options.height;
@@ -134,7 +113,7 @@ void End(bool tellGame) {
 
 void App::Open(const Options& newOptions, const std::function<std::string()>& setUp) {
     static std::once_flag once;
-    std::call_once(once, PrepareMemory);
+    std::call_once(once, Memory::Prepare);
     options = newOptions;
     paused = Application::quitting = false;
     for (auto* folder : {"data", "scenes", "templates", "texts"})
@@ -198,6 +177,8 @@ void App::Pause(bool newPaused) {
     if (std::exchange(paused, newPaused) == newPaused) return;
     Speaker::SetPaused(paused);
     Log::Guard("pause", [] { (paused ? Application::OnPause : Application::OnResume).Raise(); });
-    if (paused) Preferences::Flush();
+    if (!paused) return;
+    Preferences::Flush();
+    Memory::GiveBack(); // the phone ends those first who hold much
 }
 bool App::IsPaused() { return paused; }

@@ -8,6 +8,7 @@
 #include "engine/draw/texture.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "engine/memory.h"
 #include "engine/object_reader.h"
 #include "engine/templates.h"
 
@@ -140,8 +141,10 @@ void Scenes::GoOnLoading() {
 
     auto built = std::move(request);
     requests.pop_front();
-    if (!built.beside)
+    if (!built.beside) {
         while (!loaded.empty()) UnloadNow(loaded.size() - 1);
+        Memory::GiveBack();
+    }
     auto& root = *loaded.emplace_back(Loaded{built.info, std::move(built.root)}).root;
     auto* before = std::exchange(building, &root);
     root.ActivityChanged(true);

@@ -1,10 +1,9 @@
 // Every screen bears the clumsiest player.
-#include <malloc.h>
-
 #include "battle/flow/time_manager.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/player_state_data.h"
+#include "engine/memory.h"
 #include "engine/storage/preferences.h"
 #include "events/event_run.h"
 #include "events/map_event_asset.h"
@@ -143,8 +142,8 @@ TEST_F(EveryScreenTest, ALongEveningLeavesNothingBehind) {
         Game().GoToCity();
         Wait("ShrinePanel");
         Run(2);
-        if (round == rounds / 2) objects = count(), memory = mallinfo2().uordblks;
+        if (round == rounds / 2) objects = count(), memory = Memory::InUse();
     }
     EXPECT_LE(count(), objects);
-    EXPECT_LT(mallinfo2().uordblks, memory + 500'000);
+    EXPECT_LT(Memory::InUse(), memory + 500'000);
 }

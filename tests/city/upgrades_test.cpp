@@ -9,6 +9,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_test.h"
 #include "core/resources_manager.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 #include "engine/ui/scroll_view.h"
 #include "quests/quest_manager.h"
@@ -132,6 +133,7 @@ TEST_F(CityUpgradesTest, TheMillGrindsAndSells) {
     Tap("RefinementRow#1/Amount/All");
     Tap("RefinementRow#1/Amount/Go");
     Run(0.5f);
+    EXPECT_EQ(Find("ConfirmRefinePopup/Panel/Content/Gold").Get<Label>()->text, "<sprite name=coin> -18");
     Tap("Content/No");
     Run(0.5f);
     EXPECT_EQ(Account().Gold, 19);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
-#include <malloc.h>
 
 #include "core/game_events.h"
+#include "engine/memory.h"
 
 namespace {
 
@@ -93,12 +93,12 @@ TEST_F(GameEventSystemTest, SurvivesDeadOwnersClearingNewcomersAndErrors) {
 
 // As dialogs do that are opened again and again: nobody has to tell this event, or to remove anything.
 TEST_F(GameEventSystemTest, KeepsNothingOfThoseWhoAreGone) {
-    auto before = mallinfo2().uordblks;
+    auto before = Memory::InUse();
     for (int i = 0; i < 1000; i++) {
         Listener gone(bus, diary, "gone");
         bus.AddEventListener(&gone, &Listener::OnWon);
     }
-    EXPECT_LT(mallinfo2().uordblks, before + 10'000);
+    EXPECT_LT(Memory::InUse(), before + 10'000);
 }
 
 } // namespace

@@ -1,12 +1,12 @@
 // What stays in memory.
 #include <filesystem>
 
-#include <malloc.h>
 #include <SDL2/SDL.h>
 
 #include "app/popup_manager.h"
 #include "city/ui_bottom_menu_bar.h"
 #include "core/game_manager.h"
+#include "engine/memory.h"
 #include "engine/scenes.h"
 #include "screens.h"
 
@@ -30,8 +30,7 @@ void __wrap_SDL_DestroyTexture(SDL_Texture* texture) {
 namespace {
 
 double Used() { // in MB; where a program draws, pictures on the card count as well
-    auto info = mallinfo2();
-    return double(info.uordblks + info.hblkhd) / 1e6;
+    return double(Memory::InUse()) / 1e6;
 }
 
 // By how much it is more after thirty more times.

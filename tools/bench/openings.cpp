@@ -101,35 +101,41 @@ bool IsCovered() {
     return !hits.empty() && hits[0].object->IsBelow(Game().sceneTrantitionManager->GetObject());
 }
 
-// Remembers the longest frame of one scene that its player has seen.
+// Remembers the longest frame of one scene that its player has seen, and the longest one while a cover lay over it.
 class WatchedGame : public RunningGame {
 public:
     explicit WatchedGame(std::string scene) : scene(std::move(scene)) {}
-    double longest = 0;
+    double longest = 0, longestCovered = 0;
 
 protected:
     void NextFrame() override {
-        bool isSeen = Scenes::Active().name == scene && !IsCovered();
+        bool covered = IsCovered(), isSeen = Scenes::Active().name == scene && !covered;
         double cost = LongestMain(Measure([this] { RunningGame::NextFrame(); }));
         if (isSeen) longest = std::max(longest, cost);
+        if (covered) longestCovered = std::max(longestCovered, cost);
     }
 
 private:
     std::string scene;
 };
 
-const Benchmark sceneChange{"longest frame of a scene once its cover leaves", "ms", AtMost(16), [] {
-                                const std::pair<const char*, void (*)(RunningGame&)> ways[]{
-                                    {"City", GoToCity}, {"MapV2", GoToMap}, {"Battle", GoToBattle}};
-                                double longest = 0;
-                                for (auto& [scene, open] : ways) {
-                                    WatchedGame game(scene);
-                                    open(game);
-                                    std::printf("  %-10s %.1f ms\n", scene, game.longest);
-                                    longest = std::max(longest, game.longest);
-                                }
-                                return longest;
-                            }};
+double LongestOf(double WatchedGame::* kind) {
+    const std::pair<const char*, void (*)(RunningGame&)> ways[]{
+        {"City", GoToCity}, {"MapV2", GoToMap}, {"Battle", GoToBattle}};
+    double longest = 0;
+    for (auto& [scene, open] : ways) {
+        WatchedGame game(scene);
+        open(game);
+        std::printf("  %-10s %.1f ms\n", scene, game.*kind);
+        longest = std::max(longest, game.*kind);
+    }
+    return longest;
+}
+
+const Benchmark sceneChange{"longest frame of a scene once its cover leaves", "ms", AtMost(16),
+                            [] { return LongestOf(&WatchedGame::longest); }};
+const Benchmark underCover{"longest frame while a cover hides a change of the scene", "ms", AtMost(16),
+                           [] { return LongestOf(&WatchedGame::longestCovered); }};
 
 const Benchmark door{"from an open door to the next map", "ms", AtMost(1000), [] {
                          RunningGame game;

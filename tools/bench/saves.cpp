@@ -57,21 +57,26 @@ std::unique_ptr<GameState> FullGrownAccount() {
     return account;
 }
 
-const Benchmark hero{"saving a full-grown hero", "ms", AtMost(2), [] {
+const Benchmark hero{"saving a full-grown hero", "ms", AtMost(0.3), [] {
                          RunningGame game;
                          SaveManager saves;
+                         saves.GameState = SaveManager::GetNewGameState();
                          saves.playerStateData = FullGrownHero();
                          return MiddleTime(50, [&] {
                              saves.playerStateData->EXP++;
                              saves.SavePlayerState();
+                             saves.WriteNow();
                          });
                      }};
 
-const Benchmark account{"saving a full-grown account", "ms", AtMost(5), [] {
+const Benchmark account{"saving a full-grown account", "ms", AtMost(3), [] {
                             RunningGame game;
                             SaveManager saves;
                             saves.LoadLocalData({FullGrownAccount(), nullptr});
-                            return MiddleTime(50, [&] { saves.SaveGameState(); });
+                            return MiddleTime(50, [&] {
+                                saves.SaveGameState();
+                                saves.WriteNow();
+                            });
                         }};
 
 } // namespace
