@@ -10,17 +10,12 @@
 #include "engine/input.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
+#include "run/run.h"
 #include "run/tutorial_run.h"
 
 REFLECTION_TYPE(MainMenu, Component, TapToStartButton, loadingImage)
 
 namespace {
-
-constexpr const char* tutorialMap = "Tutorial_Zone";
-
-void TellRunStarted(const PlayerStateData& hero, bool isNew) {
-    Game().persistentEventSystem.Dispatch(OnRunStartedEvent{{}, &hero, "Run", tutorialMap, isNew, hero.mapLevel});
-}
 
 // Once: a hero of an older version, who is only saved as the one played last, becomes the story's.
 void AdoptSavedHero(GameState& account) {
@@ -28,7 +23,8 @@ void AdoptSavedHero(GameState& account) {
     if (Preferences::GetInt(done)) return;
     Preferences::SetInt(done, 1);
     auto& hero = Game().CurrentPlayerState();
-    if (hero && !hero->isChampion && !hero->isArena && !hero->Class.empty()) account.currentDeravState = hero;
+    if (hero && !hero->Class.empty() && hero->Rules().countsForStory && !hero->isChampion)
+        account.currentDeravState = hero;
 }
 
 void RestoreHero(GameState& account) {
@@ -37,14 +33,6 @@ void RestoreHero(GameState& account) {
     if (!hero) return;
     Game().SetupState(hero);
     Game().saveManager->InitBaseState(hero);
-}
-
-void StartTutorialRun() {
-    // Its steps are not told yet, so nothing must wait for them: neither what its battles pay nor the way to the city.
-    Game().features.completeFirstTutorials.Raise();
-    auto hero = NewTutorialHero(SeedManager::GenerateRandomRunKey());
-    Game().ContinueGame(hero, true);
-    TellRunStarted(*hero, true);
 }
 
 } // namespace
@@ -90,7 +78,12 @@ void MainMenu::Leave() {
 }
 
 void MainMenu::StartButtonCallback() {
-    if (Game().CurrentGameState()->TutorialsCompleted.empty()) return StartTutorialRun();
+    if (Game().CurrentGameState()->TutorialsCompleted.empty()) {
+        // Its steps are not told yet, so nothing must wait for them: neither what its battles pay nor the way to the
+        // city.
+        Game().features.completeFirstTutorials.Raise();
+        return StartTutorialRun(SeedManager::GenerateRandomRunKey());
+    }
     if (Game().IsPlayingTutorial()) {
         Game().saveManager->ResetPlayerState();
         Game().features.completeFirstTutorials.Raise();
@@ -100,8 +93,4 @@ void MainMenu::StartButtonCallback() {
 
 void MainMenu::ContinueButtonCallback() { Game().ContinueGame(Game().CurrentGameState()->currentDeravState, false); }
 
-void MainMenu::ContinueButtonTutorialCallback() {
-    auto hero = Game().CurrentGameState()->currentDeravState;
-    Game().ContinueGame(hero, true);
-    TellRunStarted(*hero, false);
-}
+void MainMenu::ContinueButtonTutorialCallback() { Run::Continue(Game().CurrentGameState()->currentDeravState); }

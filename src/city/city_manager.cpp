@@ -15,7 +15,7 @@
 #include "engine/text/localized_label.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
-#include "services/game_analytics_manager.h"
+#include "run/run.h"
 #include "services/report_manager.h"
 
 REFLECTION_TYPE(CityManager, Component, stages, shrineStage, shrine, ui, cameraTransform, continueRunCameraPosition,
@@ -130,7 +130,5 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
 void CityManager::StartGame(const HeroRecord& record) {
     ui->DisableAllButtons();
     AudioSystem::TriggerButtonSFX();
-    Game().ContinueGame(record, true);
-    GameAnalyticsManager::TriggerProgressionEvent("run_start", record->zoneLevel, record->mapLevel);
-    GameAnalyticsManager::TriggerPlayerState(*record, Game().CurrentGameState()->totalRuns);
+    Run::Continue(record);
 }

@@ -4,6 +4,7 @@
 
 #include "core/game_events.h"
 #include "core/live_scene.h"
+#include "core/run_kind.h"
 #include "engine/definition.h"
 #include "engine/motion/curve.h"
 #include "engine/scenes.h"
@@ -12,9 +13,6 @@ class CityFeatureDefinition;
 class CityStage;
 class CityUI;
 class Shrine;
-
-// The mode that the player comes back from: the city opens its panel again.
-enum class GameModeFrom { Arena, DailyRun, ClassChallenge, Tower, Story };
 
 class CityManager : public Component, public LiveScene {
 public:

@@ -18,6 +18,7 @@
 #include "items/inventory.h"
 #include "items/inventory_tabs.h"
 #include "items/item_data.h"
+#include "run/run.h"
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(ShrineUI, CityFeatureUI, newHero, changeClassButton, inventory, reRollButton, zoneSelectionButton,
@@ -112,10 +113,8 @@ void ShrineUI::ContinueRun() {
     startNewGameButton->SetInteractable(false);
     Log("Continued run");
     FeaturePanel().Leave();
-    auto hero = Game().CurrentPlayerState();
-    CityBus().Dispatch(OnGameStartClickedEvent{{}, hero});
+    CityBus().Dispatch(OnGameStartClickedEvent{{}, Game().CurrentPlayerState()});
     GameAnalyticsManager::GameStarted("run");
-    PersistentBus().Dispatch(OnRunStartedEvent{{}, hero.get(), "Run", hero->zoneLevel, false, hero->mapLevel});
 }
 
 void ShrineUI::AskForNewRun() { StartTask(StartAnew()); }
@@ -129,21 +128,7 @@ void ShrineUI::DeleteRun() {
     continueGameButton->SetInteractable(false);
     startNewGameButton->SetInteractable(false);
     Log("Deleted current run");
-    auto hero = Game().CurrentPlayerState();
-    auto& save = *Game().saveManager;
-    auto& account = *Game().CurrentGameState();
-    hero->DefeatedReason = "Run deleted by User";
-    PersistentBus().Dispatch(OnRunEndedEvent{.PlayerStateData = hero.get(),
-                                             .RunType = "Run",
-                                             .Zone = hero->zoneLevel,
-                                             .HasWon = false,
-                                             .MapLevelIndex = hero->mapLevel,
-                                             .ManuallyDeleted = true});
-    account.summonedSlimesByClass.clear();
-    GameAnalyticsManager::TriggerProgressionEvent("run_restart", hero->zoneLevel, hero->mapLevel);
-    GameAnalyticsManager::TriggerPlayerState(*hero, account.totalRuns);
-    save.DeletePlayerState();
-    save.SaveGameState(); // the run must not come back
+    Run::GiveUp(Game().CurrentPlayerState(), "Run deleted by User");
     Game().GoToCity();
     CityBus().Dispatch(OnRunRestarted());
     GameAnalyticsManager::GameStarted("run");

@@ -150,7 +150,7 @@ void AccountRepair::MoveHero(int mapLevel, const std::string& map) {
     ClearMapProgress(*hero);
     hero->mapLevel = mapLevel;
     hero->currentMapData = map;
-    if (hero->IsStoryHero()) account.currentDeravState = hero;
+    hero->Rules().keep(hero);
 }
 
 void AccountRepair::SanitizeValues() {

@@ -7,7 +7,6 @@
 #include "engine/event.h"
 
 class PlayerState;
-class ZoneDefinition;
 enum class TutorialType : int;
 struct GiftMessage;
 struct VictoryPopupData;
@@ -34,11 +33,8 @@ struct GameFeatures {
     Event<TutorialType> tutorialIsPossible; // TutorialManager: shows it when its time has come
 
     // During a run.
-    Event<const ZoneDefinition&> towerDifficultyChosen; // TowerManager::SetDifficulty
-    Event<int&> addTowerResets; // TowerManager, on its maps: how often this tower was begun anew; prices grow by it
-    std::string dailySeed;      // of today's run: DailyRunManager::CurrentDailyRunData
+    std::string dailySeed;                                // of today's run: DailyRunManager::CurrentDailyRunData
     Event<const std::vector<std::string>&> petsUnlocked;  // ids of those that the run has freed: GiftPopup
     Event<> arenaRoundLost;                               // ArenaManager
     Event<PlayerState&, VictoryPopupData&> arenaRoundWon; // ArenaManager: books it, and says what it has brought
-    Event<int&> addClimbedFloors; // TowerManager, on its maps: all that the champion has climbed so far
 };

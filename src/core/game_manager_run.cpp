@@ -42,10 +42,8 @@ void GameManager::ContinueGame(HeroRecord state, bool goToMap) {
     saveManager->InitBaseState(state);
     if (goToMap) {
         if (auto* seeds = SeedManager::Instance()) seeds->StartNewRun(state->GameSeed);
-        if (state->IsStoryHero()) {
-            CurrentGameState()->currentDeravState = state;
-            saveManager->SaveGameState(); // the menu continues from there, also after a crash
-        }
+        state->Rules().keep(state); // the menu or the mode continues from there, also after a crash
+        saveManager->SaveGameState();
     }
     ChangeScene(goToMap ? Scene::MapV2 : Scene::City);
     SetupState(state);
@@ -76,13 +74,9 @@ void GameManager::SavePlayerState() {
 void GameManager::FinishRun(bool win) { run->Finish(win); }
 
 void GameManager::FinishBattle(bool win, Scene onWinGoToScene) {
-    if (win) {
-        ChangeScene(onWinGoToScene);
-        OnBattleWon.Raise();
-    } else if (EncounterData && EncounterData->arenaMode) {
-        features.arenaRoundLost.Raise();
-        ChangeScene(Scene::ArenaShop);
-    } else FinishRun(false);
+    if (!win) return FinishRun(false);
+    ChangeScene(onWinGoToScene);
+    OnBattleWon.Raise();
 }
 
 void GameManager::ClearLastPopupData() {

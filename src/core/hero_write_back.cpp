@@ -29,6 +29,7 @@ bool File(ArenaRoundListMemento& list, ArenaSnapshot snapshot, int round) {
 } // namespace
 
 void SaveManager::OverridePlayerState(const PlayerState* state) {
+    if (state && !state->Rules().isSaved) return;
     if (playerStateData || !state) OverridePlayerState(playerStateData, state); // else the run has ended meanwhile
     SavePlayerState();
 }

@@ -53,7 +53,6 @@ public:
     int& EventTilesEncountered = record->EventTilesEncountered;
     std::optional<::ShopData>& ShopData = record->ShopData; // of the current map
     SerializableDictionary<std::string, int>& FilledShops = record->FilledShops;
-    int mapTileIndex = 0;
 
     bool& PendingLevelUpSelection = record->pendingLevelUpSelection;
     int& PendingLevelUpSelectionCount = record->pendingLevelUpSelectionCount;
@@ -84,6 +83,8 @@ public:
     ~PlayerState();
 
     void WriteObjects() const; // into the record, which knows the rest
+    const RunRules& Rules() const { return record->Rules(); }
+    bool MayRise() const { return Rules().mayRise && !hasResurrected; } // a fallen hero, once
 
     Shared<ClassScriptable> currentClassData() const; // none for a class that doesn't exist
 

@@ -8,6 +8,7 @@
 #include "core/map_records.h"
 #include "core/player_derav_skin_selection.h"
 #include "core/resources_data.h"
+#include "core/run_kind.h"
 #include "core/serializable_dictionary.h"
 
 class ItemData;
@@ -84,6 +85,9 @@ struct HeroState {
     std::vector<int> pendingBattleItemRewardItemIDs;
     std::vector<PendingEnemyDropChanceSerializable> PendingBattlePotentialRewards;
     std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
+
+    RunKind Kind() const; // by the marks above
+    const RunRules& Rules() const;
 };
 
 class PlayerStateData : public HeroState {
@@ -117,8 +121,6 @@ public:
 
     void AfterRead(); // what is absent was saved as a record of defaults
 
-    // On the account's own run, not in a mode beside it.
-    bool IsStoryHero() const { return !isArena && !isChampion && !IsDailyRun && !IsCustomRun; }
     bool HasPendingLevelUpSelection() const { return pendingLevelUpSelection || pendingLevelUpSelectionCount > 0; }
     bool HasGuardianAngelPerk() const;
     bool HasGreedyPerk() const;
@@ -129,4 +131,3 @@ public:
     // Puts an item into a saved hero's first free place, the inventory before the backpack.
     bool AddItem(const ItemScriptable& item, PersistantItemData persistantItemData);
 };
-using HeroRecord = std::shared_ptr<PlayerStateData>;

@@ -5,6 +5,7 @@
 #include "engine/task.h"
 
 class PlayerState;
+struct RunResult;
 
 enum class ResurrectResponse { NONE, YES, NO, ADS_FAIL };
 
@@ -21,6 +22,5 @@ Task<ResurrectResponse> WaitForResurrectResponse();
 class ITallyDialog {
 public:
     virtual ~ITallyDialog() = default;
-    virtual void Setup(const PlayerState& state, float coinsReward, bool win) = 0;
-    virtual float CoinsRewarded() const = 0; // what the account gets, with the rewards of curses
+    virtual void Setup(const PlayerState& state, const RunResult& result) = 0;
 };

@@ -33,8 +33,8 @@ SeededRandom& EnemyStream() { return EventRun::Tile().SeedSubSystem().EnemySeede
 
 void Fight(const Enemies& enemies, const Shared<AllyScriptable>& ally = nullptr) {
     int seed = EnemyStream().Next();
-    OpenEncounter(std::make_shared<EncounterData>(enemies, EventRun::Tile().BattleEnviroment(), false, false, seed,
-                                                  std::vector<std::shared_ptr<PlayerState>>{}, nullptr, ally));
+    OpenEncounter(std::make_shared<EncounterData>(
+        Encounter{.enemies = enemies, .environment = EventRun::Tile().BattleEnviroment(), .seed = seed, .ally = ally}));
 }
 
 class MapEventActionRandomEnemyTrigger : public MapEventAction {
@@ -124,8 +124,8 @@ std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const Map
     reflection->id = "Doppelganger Devor";
     SeededRandom random(SeedSubSystem(tile.Seed()).ItemsSeededSystem.Random); // the same after a restart
     reflection->AutoClassSkillData.conditionJson = SkillCondition(hero.playerClass, random);
-    auto encounter = std::make_shared<EncounterData>(Enemies{doppelganger}, tile.BattleEnviroment(), false, false,
-                                                     tile.Seed(), std::vector{reflection});
+    auto encounter = std::make_shared<EncounterData>(
+        Encounter{.heroes = {reflection}, .environment = tile.BattleEnviroment(), .seed = tile.Seed()});
 
     auto& enemy = *encounter->EnemyBrainInstance[0];
     auto &stats = *enemy.baseStats, &own = hero.baseStats;

@@ -12,6 +12,7 @@
 #include "map/map_ui.h"
 #include "map/option_popup.h"
 #include "map/zone_definition.h"
+#include "modes/tower_manager.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
@@ -23,10 +24,7 @@ void EventRun::Save() { Game().SavePlayerState(); }
 // ---- gold
 
 float EventRun::TowerSurcharge(float gold) {
-    auto& game = Game();
-    int resets = 0;
-    game.features.addTowerResets.Raise(resets);
-    return float(Round(gold * game.CurrentZoneDefinition()->extraShopPricePercent * float(resets)));
+    return float(Round(gold * Game().CurrentZoneDefinition()->extraShopPricePercent * float(TowerManager::Resets())));
 }
 
 float EventRun::GreedyExtra(float gold) {
@@ -81,7 +79,8 @@ void EventRun::OpenEvent(const MapEventAsset& next) {
 
 std::vector<Shared<ItemScriptable>> EventRun::DrawRarity(RewardListType type, SeededRandom& random) {
     auto& game = Game();
-    auto items = AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(type), Hero().IsDailyRun);
+    auto items =
+        AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(type), Hero().Rules().sameForEverybody);
     auto count = [&](Rarity rarity) {
         return std::count_if(items.begin(), items.end(), [&](auto& item) { return item->rarity == rarity; });
     };

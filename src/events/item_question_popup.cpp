@@ -48,7 +48,7 @@ void ConfirmPickItemPopup::Answered(bool yes) {
     auto taken = item->itemInfo;
     item->inventory->RemoveItem(item->slotPosition, true);
     if (!game.playerState->AddItem(*taken, false, false)) {
-        if (auto* battle = BattleManager::Instance()) battle->SetPendingReward(taken);
+        if (BattleManager::Instance()) game.CurrentPlayerState()->noSpacePendingItem = taken->ItemID; // it asks later
         else PopupManager::Instance()->OpenPopup<INoSpaceDialog>("NoSpacePopup")->SetupItem(taken, *game.playerState);
     }
     game.SavePlayerState();

@@ -79,7 +79,7 @@ void PickRewardPopup::OnRerollRewardHandle() {
     auto& game = Game();
     auto& type = game.CurrentPlayerState()->pendingRewardListType;
     auto current = OfferedCards();
-    auto others = AssetDataManager::Instance()->GetItemScriptableRandomList(type, Hero().IsDailyRun);
+    auto others = AssetDataManager::Instance()->GetItemScriptableRandomList(type, Hero().Rules().sameForEverybody);
     std::erase_if(others, [&](auto& item) {
         return item->rarity != current[0]->itemInfo->rarity ||
                std::any_of(current.begin(), current.end(),

@@ -7,6 +7,7 @@
 #include "items/item_action_effects.h"
 #include "items/item_passive.h"
 #include "map/zone_definition.h"
+#include "modes/tower_manager.h"
 #include "perks/statuses/status_effect.h"
 
 REFLECTION(ItemStats, void, actions, Passives, Uses)
@@ -93,10 +94,8 @@ int ItemScriptable::goldCost() const {
     auto* game = GameManager::Instance();
     auto zone = game ? game->CurrentZoneDefinition() : nullptr;
     if (!zone) return price;
-    int towerResets = 0;
-    game->features.addTowerResets.Raise(towerResets);
     return price + int(zone->extraShopPricePercent * float(baseGoldCost())) +
-           int(zone->extraShopPricePercent * float(towerResets * baseGoldCost()));
+           int(zone->extraShopPricePercent * float(TowerManager::Resets() * baseGoldCost()));
 }
 
 float ItemScriptable::costInfluenceMultiplier() const {

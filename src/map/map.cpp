@@ -40,7 +40,7 @@ Task<> Map::GoOn() {
     auto& game = Game();
     if (game.playerState->baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
     OfferFloorCurse();
-    co_await OwedChoices::AskAll();
+    co_await OwedChoices::Ask(OwedChoices::When::OnMap);
     if (!game.CurrentPlayerState() || game.playerState->baseStats.CurrentHP <= 0) co_return;
     if (HasLeftFloor()) ClimbOn();
     else CheckForLastOpenedPopup();
@@ -49,7 +49,8 @@ Task<> Map::GoOn() {
 // How far the run has come. A climb has no end to count towards, and the tutorial is a single map.
 void Map::ShowProgress() {
     auto& game = Game();
-    bool counts = !game.playerState->isChampion && !game.IsPlayingTutorial();
+    auto kind = game.playerState->Rules().kind;
+    bool counts = kind != RunKind::Tower && kind != RunKind::Tutorial;
     auto& bar = mapUI->mapBar->GetObject();
     bar.SetActive(counts);
     LayoutGroup::Rebuild(*bar.Parent()); // the hero's marker is about to move along it

@@ -130,7 +130,7 @@ void Map::OnDoorOpened() {
     auto& run = *game.playerState;
     auto& record = *game.CurrentPlayerState();
     run.hasKey = false;
-    run.mapTileIndex = record.playerTileIndex = -1;
+    record.playerTileIndex = -1;
     run.ShopData.reset();
     run.FilledShops = record.FilledShops = {};
     record.completedTile.clear();

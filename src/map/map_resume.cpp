@@ -34,9 +34,11 @@ static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resu
     if (auto* reflection = MapEventActionFightClone::Find(enemies[0]->enemyID)) return reflection->MakeEncounter(tile);
     auto& allies = AssetDataManager::Instance()->AllAllyByID();
     auto ally = allies.find(resume.allyID);
-    return std::make_shared<EncounterData>(enemies, tile.BattleEnviroment(), false, isBoss, tile.Seed(),
-                                           std::vector<std::shared_ptr<PlayerState>>{}, nullptr,
-                                           ally == allies.end() ? nullptr : ally->second);
+    return std::make_shared<EncounterData>(Encounter{.enemies = enemies,
+                                                     .environment = tile.BattleEnviroment(),
+                                                     .seed = tile.Seed(),
+                                                     .isBoss = isBoss,
+                                                     .ally = ally == allies.end() ? nullptr : ally->second});
 }
 
 // Answers whether all that it needs is still known.

@@ -5,6 +5,7 @@
 #include "events/map_event_asset.h"
 #include "map/generated_map.h"
 #include "map/map.h"
+#include "modes/tower_manager.h"
 
 bool EncounterTileValidator::IsAValidInstance(const WeightedEncounterTile& entry) {
     auto& seen = Record().enemiesSeen;
@@ -39,8 +40,7 @@ bool EventTileValidator::IsAValidInstance(const WeightedEventTile& entry) {
     auto& event = entry.mapEvent->eventData;
     if (!HasRequirementsCompleted(event) || !HasMetaRequirementsCompleted(event) || !event.mainEvent) return false;
     if (event.canBeRepeatead) return true;
-    int allowed = 1;
-    Game().features.addTowerResets.Raise(allowed);
+    int allowed = 1 + TowerManager::Resets();
     auto& done = Record().CompletedEvents;
     return std::count_if(done.begin(), done.end(), [&](auto& each) { return each.eventName == event.eventName; }) <
            allowed;

@@ -44,20 +44,25 @@ Modifiers AllOf(Rarity rarity) {
 } // namespace
 
 void TowerManager::Awake() {
-    if (!ClaimInstance(this)) return GetObject().Destroy();
-    auto& features = Game().features;
-    features.addTowerResets.Add(this, [](int& resets) {
-        if (auto* tower = SelectedTowerState()) resets += tower->TotalResets;
-    });
-    features.towerDifficultyChosen.Add(this, &TowerManager::SetDifficulty);
+    if (!ClaimInstance(this)) GetObject().Destroy();
 }
 
 TowerState* TowerManager::SelectedTowerState() {
-    auto& game = Game();
-    if (!game.CurrentPlayerState()) return nullptr;
-    for (auto& tower : game.CurrentGameState()->AllTowerStates)
-        if (tower.Champion && tower.Champion->id == game.CurrentPlayerState()->id) return &tower;
+    auto* game = GameManager::Instance();
+    if (!game || !game->CurrentPlayerState() || !game->CurrentPlayerState()->isChampion) return nullptr;
+    for (auto& tower : game->CurrentGameState()->AllTowerStates)
+        if (tower.Champion && tower.Champion->id == game->CurrentPlayerState()->id) return &tower;
     return nullptr;
+}
+
+int TowerManager::Resets() {
+    auto* tower = SelectedTowerState();
+    return tower ? tower->TotalResets : 0;
+}
+
+int TowerManager::Height() {
+    auto* tower = SelectedTowerState();
+    return tower ? tower->TotalResets * int(Instance()->allFloorTowerMapDefinitions.size()) + tower->CurrentFloor : 0;
 }
 
 const std::shared_ptr<TowerZoneDefinition>& TowerManager::CurrentTowerZone() {

@@ -30,6 +30,8 @@ public:
     int totalNodesPerFloor = 1;
 
     static TowerState* SelectedTowerState(); // of the champion who is climbing; none on other runs
+    static int Resets();                     // how often this climb was begun anew; 0 when nobody climbs
+    static int Height();                     // all floors climbed so far, those before a new beginning included
     // Its zone; whoever is drawn from its lists comes again when all others have.
     const std::shared_ptr<TowerZoneDefinition>& CurrentTowerZone();
     void SetDifficulty(const ZoneDefinition& zone); // saves

@@ -20,7 +20,6 @@ public:
                ZoneSelectionCameraController& camera, ZoneSelectionView& selectionView);
 
     static void StartZoneWithPlayer(const Shared<ZoneDefinition>& zoneDefinition, HeroRecord hero);
-    static void StartGame(const HeroRecord& hero); // on the map that the record names
 
 private:
     void OnBottomUIButtonSelected(int index);

@@ -360,7 +360,7 @@ private:
         }
         auto* map = ::Map::Instance();
         map->ClearCurrentTile();
-        map->StartTask(OwedChoices::AskAll());
+        map->StartTask(OwedChoices::Ask(OwedChoices::When::OnMap));
     }
 
     const bool careful;

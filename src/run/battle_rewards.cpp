@@ -8,6 +8,7 @@
 #include "core/seeded_systems.h"
 #include "items/item_scriptable.h"
 #include "map/zone_definition.h"
+#include "modes/tower_manager.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 #include "run/run.h"
@@ -75,8 +76,8 @@ Shared<ItemScriptable> Draw(const std::vector<EnemyDropChance>& drops, SeededRan
 
 void CountExperience(const PlayerState& hero, int toLevelUp, VictoryPopupData& data) {
     auto& record = Game().CurrentPlayerState();
-    if (record && record->isChampion) Game().features.addClimbedFloors.Raise(data.earnedExp);
-    else data.earnedExp = (record ? record->mapLevel : 0) + 1;
+    bool isClimb = record && record->isChampion;
+    data.earnedExp = isClimb ? TowerManager::Height() : (record ? record->mapLevel : 0) + 1;
     if (auto zone = Game().CurrentZoneDefinition()) data.earnedExp += zone->extraEXP;
     data.prevLevel = hero.baseStats.Level;
     data.currentExp = hero.EXP;

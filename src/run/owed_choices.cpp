@@ -1,6 +1,7 @@
 #include "run/owed_choices.h"
 
 #include "app/popup_manager.h"
+#include "battle/flow/battle_manager.h"
 #include "battle/flow/victory_dialogs.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
@@ -50,7 +51,8 @@ BasePopUp* AskWhichCurseGoes() {
 
 BasePopUp* AskForSouls() {
     auto* popup = Open<NecronomiconCapturedSoulsPopup>("NecronomiconCapturedSoulsPopup");
-    popup->Setup(Map::Instance()->ChosenCapturedSouls);
+    auto* battle = BattleManager::Instance();
+    popup->Setup(battle ? battle->ChosenCapturedSouls : Map::Instance()->ChosenCapturedSouls);
     return popup;
 }
 
@@ -59,13 +61,42 @@ BasePopUp* AskForItem() {
     std::vector<std::shared_ptr<ItemScriptable>> items;
     for (int id : Hero().PendingBattleRewardsPickItemOptions)
         if (auto item = ItemManager::GetClone(id)) items.push_back(item);
+    if (auto* battle = BattleManager::Instance())
+        popup->OnItemPicked.Add(battle, [battle](auto item) { battle->rewards.rewardItem = item; });
     popup->Setup(items, Hero());
     return popup;
 }
 
+// Keeps and saves what the player does in the dialog of a new level.
+void OfferLevelUp(ILevelUpDialog& dialog) {
+    auto& game = Game();
+    // Kept, so that closing the game changes nothing about the offer.
+    dialog.OnLevelPopupOptionPopulated.Add(&game, [](auto& perks, auto& energies) {
+        auto& hero = Hero();
+        hero.PendingLevelUpPerkOptions.clear();
+        hero.PendingLevelUpEnergyOptions.clear();
+        for (auto& perk : perks) hero.PendingLevelUpPerkOptions.push_back(perk->ID);
+        for (auto energy : energies) hero.PendingLevelUpEnergyOptions.push_back(int(energy));
+        Game().SavePlayerState();
+    });
+    dialog.OnEnergiesUpdated.Add(&game, &GameManager::SavePlayerState);
+    dialog.OnPerksUpdated.Add(&game, &GameManager::SavePlayerState);
+    dialog.OnLevelUpConfirmed.Add(&game, [] {
+        auto& hero = Hero();
+        hero.PendingLevelUpPerkOptions.clear();
+        hero.PendingLevelUpEnergyOptions.clear();
+        hero.PendingLevelUpSelection = hero.HasReRolledPerksOnLevelUp = hero.HasRerolledEnergiesOnLevelUp = false;
+        hero.PendingLevelUpSelectionCount = std::max(hero.PendingLevelUpSelectionCount - 1, 0);
+        Game().SavePlayerState();
+    });
+    auto definition = Hero().currentClassData();
+    dialog.Setup(Hero(), game.CurrentPlayerState(),
+                 definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>());
+}
+
 BasePopUp* AskForLevelUp() {
     auto* popup = Open<LevelUpPopupV2>("LevelUpPopupV2");
-    OwedChoices::OfferLevelUp(*popup);
+    OfferLevelUp(*popup);
     return popup;
 }
 
@@ -102,7 +133,7 @@ BasePopUp* AskForReward() {
 
 const OwedChoices::Row OwedChoices::rows[] = {
     {[] { return Record().pendingModifiersToRemove > 0 && !Hero().AllModifiers.empty(); }, AskWhichCurseGoes},
-    {[] { return !Hero().PendingNecronomiconTrappedSouls.empty(); }, AskForSouls},
+    {[] { return !Hero().PendingNecronomiconTrappedSouls.empty(); }, AskForSouls, When::BeforeVictory},
     {[] { return !Hero().PendingPickPerkOptions.empty(); },
      []() -> BasePopUp* { return Open<PickPerkPopup>("PickPerkPopup"); }},
     {[] { return !Record().PendingModifiersToSelect.empty() || Record().PendingNoCursesToSelect; },
@@ -111,14 +142,14 @@ const OwedChoices::Row OwedChoices::rows[] = {
          popup->Setup(Record().PendingModifiersToSelect, Record().PendingModifiersListFrom);
          return popup;
      }},
-    {[] { return !Hero().PendingBattleRewardsPickItemOptions.empty(); }, AskForItem},
+    {[] { return !Hero().PendingBattleRewardsPickItemOptions.empty(); }, AskForItem, When::BeforeVictory},
     {[] { return Hero().HasPendingLevelUpSelection(); }, AskForLevelUp},
-    {[] { return Record().noSpacePendingItem != 0; }, AskForRoom},
+    {[] { return Record().noSpacePendingItem != 0; }, AskForRoom, When::AfterVictory},
     {[] { return Hero().PendingPerkSmithsHammerUpgradePopupCount > 0; }, AskForUpgrade},
     {[] { return Hero().PendingPickItemReward; }, AskForReward},
 };
 
-Task<> OwedChoices::AskAll() {
+Task<> OwedChoices::Ask(When when) {
     auto& popups = *PopupManager::Instance();
     auto isFree = [&] { return !popups.ArePopupsOpen() && !popups.IsAnyPopupBeingClosed(); };
     // Those that come while the map is open are shown by whoever grants them, and may be put off until the next one.
@@ -129,7 +160,8 @@ Task<> OwedChoices::AskAll() {
         if (!Game().CurrentPlayerState() || !Game().playerState || Hero().baseStats.CurrentHP <= 0) co_return;
         if (Hero().AllModifiers.empty()) Record().pendingModifiersToRemove = 0;
         auto owed = std::find_if(std::begin(rows), std::end(rows), [&](auto& row) {
-            return row.isOwed() && (upgradesAreDue || row.ask != AskForUpgrade);
+            return (when == When::OnMap || when == row.when) && row.isOwed() &&
+                   (upgradesAreDue || row.ask != AskForUpgrade);
         });
         if (owed == std::end(rows)) co_return;
         if (++asked > 50) { // a choice that can't be made must not hold the run for ever
@@ -140,28 +172,6 @@ Task<> OwedChoices::AskAll() {
     }
 }
 
-void OwedChoices::OfferLevelUp(ILevelUpDialog& dialog) {
-    auto& game = Game();
-    // Kept, so that closing the game changes nothing about the offer.
-    dialog.OnLevelPopupOptionPopulated.Add(&game, [](auto& perks, auto& energies) {
-        auto& hero = Hero();
-        hero.PendingLevelUpPerkOptions.clear();
-        hero.PendingLevelUpEnergyOptions.clear();
-        for (auto& perk : perks) hero.PendingLevelUpPerkOptions.push_back(perk->ID);
-        for (auto energy : energies) hero.PendingLevelUpEnergyOptions.push_back(int(energy));
-        Game().SavePlayerState();
-    });
-    dialog.OnEnergiesUpdated.Add(&game, &GameManager::SavePlayerState);
-    dialog.OnPerksUpdated.Add(&game, &GameManager::SavePlayerState);
-    dialog.OnLevelUpConfirmed.Add(&game, [] {
-        auto& hero = Hero();
-        hero.PendingLevelUpPerkOptions.clear();
-        hero.PendingLevelUpEnergyOptions.clear();
-        hero.PendingLevelUpSelection = hero.HasReRolledPerksOnLevelUp = hero.HasRerolledEnergiesOnLevelUp = false;
-        hero.PendingLevelUpSelectionCount = std::max(hero.PendingLevelUpSelectionCount - 1, 0);
-        Game().SavePlayerState();
-    });
-    auto definition = Hero().currentClassData();
-    dialog.Setup(Hero(), game.CurrentPlayerState(),
-                 definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>());
+ILevelUpDialog* OwedChoices::AskForNewLevel() {
+    return Hero().currentClassData() ? dynamic_cast<ILevelUpDialog*>(AskForLevelUp()) : nullptr;
 }

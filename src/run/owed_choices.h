@@ -10,16 +10,18 @@ class ILevelUpDialog;
 
 class OwedChoices {
 public:
-    // Asks for all of them, one after the other, in the order of the table in the .cpp. Ends when none is left.
-    static Task<> AskAll();
+    // On the map all of them are asked for; a won battle asks at once for what it has brought itself.
+    enum class When { OnMap, BeforeVictory, AfterVictory };
 
-    // Fills the dialog of a new level, and keeps and saves what the player does in it.
-    static void OfferLevelUp(ILevelUpDialog& dialog);
+    // One after the other, in the order of the table in the .cpp. Ends when none is left.
+    static Task<> Ask(When when);
+    static ILevelUpDialog* AskForNewLevel(); // none when it can't be asked for now
 
 private:
     struct Row {
         bool (*isOwed)();
-        BasePopUp* (*ask)(); // it forgets the choice once it is made
+        BasePopUp* (*ask)();     // it forgets the choice once it is made
+        When when = When::OnMap; // or after a battle as well
     };
     static const Row rows[];
 };

@@ -3,21 +3,24 @@
 #include "app/popup_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
+#include "city/city_manager.h"
 #include "city/pet_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/game_state_controller.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
-#include "core/purse.h"
 #include "core/quest_events.h"
 #include "core/run_dialogs.h"
 #include "core/save_manager.h"
+#include "core/seed_manager.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "map/map.h"
 #include "map/zone_manager.h"
-#include "run/battle_rewards.h"
+#include "modes/tower_manager.h"
+#include "run/run_result.h"
 #include "services/game_analytics_manager.h"
 
 namespace {
@@ -51,7 +54,61 @@ TowerState TowerOf(const GameState& account, const PlayerStateData& champion) {
     return {};
 }
 
+int LevelOf(const PlayerStateData& hero) {
+    return hero.Kind() == RunKind::Tower ? TowerOf(Account(), hero).CurrentFloor : hero.mapLevel;
+}
+
+void TellEnded(const PlayerStateData& hero, bool won, bool givenUp) {
+    Game().persistentEventSystem.Dispatch(OnRunEndedEvent{.PlayerStateData = &hero,
+                                                          .RunType = hero.Rules().eventName,
+                                                          .Zone = hero.zoneLevel,
+                                                          .HasWon = won,
+                                                          .MapLevelIndex = LevelOf(hero),
+                                                          .ManuallyDeleted = givenUp});
+}
+
+// Into the map that the record names.
+void Enter(const HeroRecord& hero, bool isNew) {
+    auto& game = Game();
+    auto& rules = hero->Rules();
+    bool isTutorial = rules.kind == RunKind::Tutorial;
+    int level = rules.kind == RunKind::Tower && !isNew ? LevelOf(*hero) - 1 : hero->mapLevel;
+    game.persistentEventSystem.Dispatch(OnRunStartedEvent{
+        {}, hero.get(), rules.eventName, isTutorial ? hero->currentMapData : hero->zoneLevel, isNew, level});
+    CityManager::GameModeCameFrom = rules.cameFrom;
+    game.ContinueGame(hero, true);
+    GameAnalyticsManager::TriggerProgressionEvent("run_start", hero->zoneLevel, hero->mapLevel);
+    GameAnalyticsManager::TriggerPlayerState(*hero, Account().totalRuns);
+}
+
 } // namespace
+
+// ---- In, and out before the end
+
+void Run::Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone) {
+    if (hero->Kind() == RunKind::Tower) TowerManager::Instance()->SetDifficulty(*zone);
+    SeedManager::Instance()->StartNewRun(hero->GameSeed); // it decides the first map as well
+    hero->zoneLevel = zone->name;
+    hero->currentMapData = Map::GetMapDefinition(*zone, hero->mapLevel, {});
+    Enter(hero, true);
+    auto& pets = AssetDataManager::Instance()->AllPetsByItemID();
+    for (auto& item : hero->Inventory)
+        if (auto pet = pets.find(item.id); pet != pets.end())
+            Game().persistentEventSystem.Dispatch(OnGameStartedWithPetEvent{{}, pet->second->id});
+}
+
+void Run::Continue(const HeroRecord& hero) { Enter(hero, false); }
+
+void Run::GiveUp(const HeroRecord& hero, const std::string& reason) {
+    hero->DefeatedReason = reason;
+    TellEnded(*hero, false, true);
+    GameAnalyticsManager::TriggerProgressionEvent("run_restart", hero->zoneLevel, hero->mapLevel);
+    GameAnalyticsManager::TriggerPlayerState(*hero, Account().totalRuns);
+    hero->Rules().forget(hero);
+    Game().saveManager->SaveGameState(); // it must not come back
+}
+
+// ---- While it lasts
 
 Run::Run(std::shared_ptr<PlayerState> hero, std::shared_ptr<EncounterData> encounter, int seed)
     : hero(std::move(hero)), encounter(std::move(encounter)), chance(seed) {}
@@ -80,7 +137,7 @@ void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
 }
 
 void Run::Save() {
-    if (!IsSaved() || !Game().CurrentPlayerState() || !hero || ended) return;
+    if (!IsSaved() || (hero && !hero->Rules().isSaved) || !Game().CurrentPlayerState() || !hero || ended) return;
     auto& sinceLastSave = Game().TimeSpentPlayingFromLastPlayerSave;
     hero->TotalRunTime = SavedTimeSpan(ParseTimeSpan(hero->TotalRunTime) + sinceLastSave.Elapsed());
     sinceLastSave.Restart();
@@ -89,7 +146,7 @@ void Run::Save() {
     LiveScene::Tell(Game().InBattle() ? LiveScene::Kind::Battle : LiveScene::Kind::Map, OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
-    if (hero->hasResurrected || hero->isChampion) Finish(false);
+    if (!hero->MayRise()) Finish(false);
     else deathFlow = Tasks::Start(this, DieAndShowResurrectPopup());
 }
 
@@ -120,27 +177,23 @@ void Run::Finish(bool won) {
     auto record = game.CurrentPlayerState();
     if (!record || !hero || std::exchange(ended, true)) return;
     auto& account = *game.CurrentGameState();
+    auto& rules = hero->Rules();
     auto zone = game.CurrentZoneDefinition();
     int mapLevel = record->mapLevel; // a new champion starts from the first map again
-    bool seeded = record->IsDailyRun || record->IsCustomRun, isChampion = record->isChampion;
-    bool isAtTheTop = won && isChampion; // a climb's end is remembered in the hall of fame and nowhere else
+    bool isClimb = rules.kind == RunKind::Tower;
+    bool isAtTheTop = won && isClimb; // a climb's end is remembered in the hall of fame and nowhere else
+    bool countsForStory = rules.countsForStory && !isAtTheTop;
     auto tower = TowerOf(account, *record);
 
-    game.persistentEventSystem.Dispatch(OnRunEndedEvent{.PlayerStateData = record.get(),
-                                                        .RunType = isChampion ? "Tower" : "Run",
-                                                        .Zone = record->zoneLevel,
-                                                        .HasWon = won,
-                                                        .MapLevelIndex = isChampion ? tower.CurrentFloor : mapLevel,
-                                                        .ManuallyDeleted = false});
-    if (record->IsDailyRun)
-        game.persistentEventSystem.Dispatch(
-            OnDailyRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = record->TotalRunTime});
-    else if (record->IsCustomRun)
-        game.persistentEventSystem.Dispatch(
-            OnCustomRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = record->TotalRunTime});
+    TellEnded(*record, won, false);
+    auto time = record->TotalRunTime;
+    if (rules.kind == RunKind::Daily)
+        game.persistentEventSystem.Dispatch(OnDailyRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = time});
+    else if (rules.kind == RunKind::Custom)
+        game.persistentEventSystem.Dispatch(OnCustomRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = time});
 
-    OpenTallyPopup(won);
-    if (!seeded && !isAtTheTop) {
+    ShowTally(RunResult::Settle(*hero, won));
+    if (countsForStory) {
         if (zone) CountRunInBestiary(account, *zone, won);
         account.totalRuns++;
     }
@@ -150,38 +203,28 @@ void Run::Finish(bool won) {
     hero->Gold = 0;
     game.saveManager->OverridePlayerState(hero.get()); // a champion goes on with what is left
 
+    if (isClimb) account.LastTowerStateSelectedIndex = 0;
     if (isAtTheTop)
         GameStateController::AddOrSaveHallOfFameDerav(record, tower.TowerDifficultyLevel, tower.TotalResets);
-    if (!won || isAtTheTop) GameStateController::RemoveChampion(*record);
-    else if (!seeded) {
+    if (won && countsForStory) {
         account.totalRunsCompleted++;
         GameStateController::AddOrSaveChampion(record);
         if (zone) account.zonesCompleted.push_back(zone->name);
     }
-    if (won && !seeded && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
+    if (won && rules.countsForStory && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
     GameAnalyticsManager::TriggerProgressionEvent(won ? "run_complete" : "run_end", record->zoneLevel, mapLevel);
     auto* scene = game.GameEventSystem();
     (scene ? *scene : game.persistentEventSystem).Dispatch(OnRunCompleted{.won = won});
 
-    if (record->IsDailyRun) game.saveManager->DeleteDailyPlayerState(game.features.dailySeed);
-    else if (!record->IsCustomRun) {
-        if (!isChampion) account.summonedSlimesByClass.clear();
-        game.saveManager->DeletePlayerState();
-    }
+    rules.forget(record);
     game.saveManager->SaveGameState();
 }
 
-void Run::OpenTallyPopup(bool won) {
-    float coins = std::nearbyint(hero->Gold);
+void Run::ShowTally(const RunResult& result) {
     auto* popups = PopupManager::Instance();
-    if (!popups || !Object::HasTemplate("Popups/TallyScreenPopup")) {
-        Purse::OfAccount().Earn({.gold = coins});
-        return Game().GoToCity();
-    }
+    if (!popups) return Game().GoToCity();
     auto* popup = popups->OpenPopup("TallyScreenPopup");
-    auto& tally = dynamic_cast<ITallyDialog&>(*popup);
-    tally.Setup(*hero, coins, won);
-    Purse::OfAccount().Earn({.gold = tally.CoinsRewarded()});
+    dynamic_cast<ITallyDialog&>(*popup).Setup(*hero, result);
     popup->OnBeforeClose.Add(this, [](BasePopUp*) { PopupManager::Instance()->CloseAllPopups(true); });
     popup->OnClose.Add(this, [](BasePopUp*) { Game().GoToCity(); });
 }

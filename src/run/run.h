@@ -5,11 +5,15 @@
 #include <memory>
 #include <optional>
 
+#include "core/run_kind.h"
+#include "engine/definition.h"
 #include "engine/random.h"
 #include "engine/task.h"
 
 class EncounterData;
 class PlayerState;
+class ZoneDefinition;
+struct RunResult;
 
 class Run : public Referable {
 public:
@@ -22,6 +26,12 @@ public:
 
     bool IsSaved() const { return !chance; }
 
+    // ---- The ways in, and the one to give it up: announced, counted and saved. All kinds of run take them.
+
+    static void Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone); // on the first map of a land
+    static void Continue(const HeroRecord& hero);                                  // where it was left
+    static void GiveUp(const HeroRecord& hero, const std::string& reason);
+
     void Begin(std::shared_ptr<PlayerState> hero);
     void TakeVictory(const PlayerState* fought, int experience, float gold); // while the battle still stands
     void Save(); // after every change; sees to a hero who has fallen
@@ -30,7 +40,7 @@ public:
 private:
     Task<> DieAndShowResurrectPopup();
     void Revive(float health);
-    void OpenTallyPopup(bool won);
+    void ShowTally(const RunResult& result);
     void UnlockFreedPets();
 
     TaskHandle deathFlow; // of the hero who has fallen on the map

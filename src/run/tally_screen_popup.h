@@ -1,4 +1,4 @@
-// The end of a run: how it went, who played it, and what comes home. A share on top of that is paid here.
+// The end of a run: how it went, who played it, and what has come home.
 #pragma once
 
 #include "app/base_pop_up.h"
@@ -6,30 +6,26 @@
 #include "engine/definition.h"
 #include "engine/draw/texture.h"
 #include "engine/text/texts.h"
+#include "run/run_result.h"
 
 class Button;
 class Label;
 class LayoutElement;
 class LocalizeSmartText;
-class Modifier;
-class ResourceCostItem;
-class ResourceDefinition;
 
 class TallyScreenPopup : public BasePopUp, public ITallyDialog {
 public:
     REFLECTED_TYPE(TallyScreenPopup)
 
-    void Setup(const PlayerState& state, float coinsReward, bool win) override;
-    float CoinsRewarded() const override { return coinsRewarded; }
+    void Setup(const PlayerState& state, const RunResult& result) override;
 
 private:
+    void ShowCoins();
     void ShowResources();
-    void GiveExtraRewards();
-    void ShowExtraRewards();
-    void SetupTowerRun(const PlayerState& state, bool hasWon);
-    Task<> ModifiersRewardAnimation(float coinModifierRewards, bool hasWon);
-    void SetupDailyRun(const PlayerState& state, bool hasWon);
-    void KeepTime(const PlayerState& state, bool hasWon);
+    void ShowClimb();
+    Task<> ModifiersRewardAnimation();
+    void ShowTimes(bool isTimed);
+    void ShowDailyRewards();
 
     Ref<Button> continueButton;
     TemplateRef resourceCostItemTemplate;
@@ -51,14 +47,6 @@ private:
     Ref<Label> dailyRunLabel;
     LocalizedText dailyRunWonInfo, dailyRunLostInfo, dailyRunNoRewards;
     SpriteRef coinsIcon;
-    float extraRewardPercentage = 0.25f;
 
-    struct Collected {
-        Shared<ResourceDefinition> resource;
-        Ref<ResourceCostItem> row;
-        float amount, extra = 0;
-    };
-    float coinsRewarded = 0, extraCoins = 0;
-    std::vector<Collected> resourcesCollected;
-    std::vector<Shared<Modifier>> curses;
+    RunResult result;
 };

@@ -3,5 +3,4 @@
 
 #include "core/player_state_data.h"
 
-// Becomes the current hero and the one of the story.
-HeroRecord NewTutorialHero(const std::string& seed);
+void StartTutorialRun(const std::string& seed);

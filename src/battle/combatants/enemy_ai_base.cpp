@@ -7,6 +7,7 @@
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "map/zone_definition.h"
+#include "modes/tower_manager.h"
 #include "perks/powerups/perk.h"
 
 REFLECTION(EnemyDropChance, void, chance, item)
@@ -65,8 +66,7 @@ std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enem
     if (ladder.empty()) throw std::runtime_error("the enemy " + enemyTemplate.path + " has no level");
     auto* step = &ladder[0];
     for (size_t i = 1; i < ladder.size() && ladder[i].Level <= level; i++) step = &ladder[i];
-    int statLevel = level + 1;
-    if (game) game->features.addClimbedFloors.Raise(statLevel);
+    int statLevel = level + 1 + TowerManager::Height();
 
     auto enemy = std::make_shared<EnemyAIBase>();
     enemy->name = enemyTemplate.name;

@@ -5,6 +5,7 @@
 #include "battle/combatants/player.h"
 #include "battle/combatants/turn_brains.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/battle_purpose.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/player_state.h"
@@ -49,7 +50,7 @@ AutomaticBattle AutomaticBattle::Play(Run& run, bool attentive) {
         for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
             result.enemiesHealth += enemy->currentStats->CurrentHP;
         Tasks::StopAllOf(battle); // nobody looks at the rewards
-        if (run.IsSaved() && result.won) battle->TakeVictoryRewards();
+        if (run.IsSaved() && result.won) battle->purpose->Won(*battle);
     }
     scene->Destroy();
     Frame::RemoveDestroyed();

@@ -1,19 +1,14 @@
 // How a battle ends: victory with its rewards, defeat, or another chance for the hero.
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
-#include "app/scene_transition_manager.h"
-#include "battle/combatants/ally_scriptable.h"
-#include "battle/combatants/battle_ally_character.h"
 #include "battle/combatants/enemy.h"
-#include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/energy.h"
 #include "battle/flow/battle_events.h"
 #include "battle/flow/battle_manager.h"
-#include "battle/flow/encounter_data.h"
+#include "battle/flow/battle_purpose.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/flow/time_manager.h"
-#include "battle/flow/victory_dialogs.h"
 #include "battle/view/battle_camera.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
@@ -21,23 +16,11 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/quest_events.h"
-#include "core/reward_dialogs.h"
 #include "core/run_dialogs.h"
-#include "core/save_manager.h"
-#include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
-#include "items/item_manager.h"
-#include "items/item_scriptable.h"
-#include "map/zone_definition.h"
-#include "perks/powerups/perk.h"
-#include "perks/powerups/power_up.h"
-#include "run/battle_rewards.h"
-#include "run/owed_choices.h"
 #include "run/run.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace {
 
@@ -53,20 +36,6 @@ struct EnemiesTrackData {
     REFLECT(EnemiesTrackData, void, AllEnemiesTrackedData)
 };
 
-constexpr std::array victoryTutorials{TutorialType::Battle_Victory_Step_1, TutorialType::Battle_Victory_Step_2,
-                                      TutorialType::Battle_Victory_Step_3};
-
-bool InArena() { return BattleManager::Instance()->run->encounter->arenaMode; }
-
-// A dialog that may be missing, as in a battle without a screen.
-template <class Dialog> Dialog* Open(const char* name, BasePopUp*& popup) {
-    auto* dialogs = PopupManager::Instance();
-    popup = nullptr;
-    if (!dialogs || !Object::HasTemplate("Popups/" + std::string(name))) return nullptr;
-    popup = dialogs->OpenPopup(name);
-    return dynamic_cast<Dialog*>(popup);
-}
-
 } // namespace
 
 static void StopMusic() {
@@ -81,7 +50,7 @@ void BattleManager::Win() {
     outcome = Outcome::Won;
     Player->EndFight(true); // and its allies
     auto& died = enemyBattleManager->enemiesDied;
-    if (!InArena() && !died.empty() && died.back()->View) died.back()->View->DropPrize();
+    if (Player->playerState->Rules().hasMap && !died.empty() && died.back()->View) died.back()->View->DropPrize();
     for (auto* summon : enemyBattleManager->EnemiesAlive()) summon->SuspendFight();
     StartTask(EndBattle(true));
     if (energyGrabbed) energyGrabbed->ReleaseEnergyWhenBattleEnds();
@@ -91,15 +60,13 @@ void BattleManager::Win() {
 
 void BattleManager::OnDefeat(Character*) {
     auto& hero = *run->hero;
-    bool resurrectionUsed = InArena() || hero.isChallenge || hero.isChampion || hero.hasResurrected;
     if (auto& record = Game().CurrentPlayerState(); record && run->IsSaved()) {
         EnemiesTrackData enemies;
         for (auto* enemy : enemyBattleManager->Enemies)
             enemies.AllEnemiesTrackedData.push_back({enemy->CharacterName(), enemy->currentStats->Level});
         record->DefeatedReason = ToSaveText(enemies);
     }
-    bool tutorial = Player->className == NameOf(PlayerClass::WARRIOR_TUTORIAL);
-    if (tutorial || (resurrectionUsed && !HasGuardianAngel())) {
+    if (!hero.MayRise() && !HasGuardianAngel()) {
         PlayerDied();
     } else {
         CloseDialogs();
@@ -115,8 +82,7 @@ void BattleManager::OnDefeat(Character*) {
 // One revival in a run, whatever became of the ordinary one.
 bool BattleManager::HasGuardianAngel() const {
     auto& hero = *Player->playerState;
-    return !InArena() && !hero.isChallenge && Player->currentStats->HasGuardianAngelPerk() &&
-           !hero.HasResurrectedGuardianAngelPerk;
+    return hero.Rules().hasMap && Player->currentStats->HasGuardianAngelPerk() && !hero.HasResurrectedGuardianAngelPerk;
 }
 
 void BattleManager::PlayerDied() {
@@ -204,7 +170,6 @@ void BattleManager::CloseFight() {
 void BattleManager::OnReturnedToMenu() {
     StopTask(resurrection);
     Tasks::StopAllOf(this);
-    if (victoryPopup) victoryPopup->OnBeforeClose.RemoveAllOf(this);
     if (outcome == Outcome::None) CloseFight();
     Player->PlayerReturnToMenu();
     if (auto* dialogs = PopupManager::Instance()) dialogs->CloseAllPopups(true);
@@ -220,24 +185,12 @@ Task<> BattleManager::EndBattle(bool win) {
     hero.HasTakenDamage |= Player->HasTakenDamageDuringBattle;
     co_await SlowmotionRoutine();
 
-    if (hero.isChallenge) {
-        OnBeforeBattleEnd.Raise(); // the challenge goes on from here
-    } else if (win) {
-        QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
-        TakeVictoryRewards();
-        RaiseVictoryQuests(); // what they count is saved together with the victory
-        co_await Seconds(1);
-        CloseDialogs();
-        if (InArena()) OnVictoryClosed(nullptr);
-        else ShowCapturedSouls();
-        OnBeforeBattleEnd.Raise();
-    } else {
-        QuestEvents::Instance()->OnHealed.Raise(Player->TotalHealedDuringBattle);
-        co_await Seconds(1);
-        CloseDialogs();
-        OnBeforeBattleEnd.Raise();
-        Game().FinishBattle(false, Scene::MapV2);
-    }
+    if (win) purpose->Won(*this);
+    else purpose->Lost(*this);
+    co_await Seconds(1);
+    CloseDialogs();
+    OnBeforeBattleEnd.Raise();
+    StartTask(purpose->Leave(*this, win));
     OnBattleEnd.Raise();
     StopMusic();
     GameEventSystem.RemoveEventListener(this, &BattleManager::AddSkillProgress);
@@ -245,123 +198,4 @@ Task<> BattleManager::EndBattle(bool win) {
 
 void BattleManager::CloseDialogs() {
     if (auto* dialogs = PopupManager::Instance()) dialogs->CloseAllPopups(true);
-}
-
-void BattleManager::RaiseVictoryQuests() {
-    for (auto* enemy : enemyBattleManager->enemiesDied)
-        QuestEvents::Instance()->OnMosterKilled.Raise(enemy->Brain()->enemyID);
-    if (run->encounter->IsBossEncounter)
-        QuestEvents::Instance()->OnMonsterKilledInBossZoneByTurnsTaken.Raise(Player->TurnsPlayed);
-    bool withPaladin =
-        paladinAllyDefinition && std::any_of(Player->Allies.begin(), Player->Allies.end(), [&](auto* ally) {
-            auto* helper = dynamic_cast<BattleAllyCharacter*>(ally);
-            return helper && helper->DeravID == paladinAllyDefinition->id;
-        });
-    if (withPaladin) QuestEvents::Instance()->OnPaladinFightWon.Raise();
-    QuestEvents::Instance()->OnHealed.Raise(Player->TotalHealedDuringBattle);
-    QuestEvents::Instance()->OnBattleWon.Raise();
-}
-
-// ---- Rewards
-
-void BattleManager::TakeVictoryRewards() {
-    auto& hero = *Player->playerState;
-    if (InArena()) return Game().features.arenaRoundWon.Raise(hero, rewards);
-
-    hero.PendingNecronomiconTrappedSouls = std::exchange(CapturedSoulsToConfirm, {});
-    bool hasRoom = true;
-    rewards = BattleRewards::Take(*run, hero, BattleRandom(), hasRoom);
-    if (!hasRoom) SetPendingReward(rewards.rewardItem);
-    float gold = rewards.earnedGold + rewards.extraEarnedGold;
-    if (Game().IsPlayingTutorial() && !IsVictoryTutorialDone()) TutorialRewardCache = {rewards.earnedExp, gold};
-    else run->TakeVictory(&hero, rewards.earnedExp, gold);
-}
-
-bool BattleManager::IsVictoryTutorialDone() {
-    return std::ranges::all_of(victoryTutorials, TutorialManager::HasCompletedTutorial);
-}
-
-void BattleManager::SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo) {
-    pendingItemReward = std::move(itemInfo);
-    if (auto& record = Game().CurrentPlayerState()) record->noSpacePendingItem = pendingItemReward->ItemID;
-}
-
-// ---- Dialogs of a victory, one after the other
-
-void BattleManager::ShowCapturedSouls() {
-    auto& hero = *run->hero;
-    BasePopUp* popup = nullptr;
-    if (hero.playerClass == NameOf(PlayerClass::NECROMANCER) && !hero.PendingNecronomiconTrappedSouls.empty())
-        if (auto* dialog = Open<ICapturedSoulsDialog>("NecronomiconCapturedSoulsPopup", popup)) {
-            dialog->Setup(ChosenCapturedSouls);
-            popup->OnClose.Add(this, &BattleManager::ShowVictoryFlow);
-            return;
-        }
-    ShowVictoryFlow(nullptr);
-}
-
-void BattleManager::ShowVictoryFlow(BasePopUp*) {
-    auto& options = Player->playerState->PendingBattleRewardsPickItemOptions;
-    BasePopUp* popup = nullptr;
-    if (!options.empty())
-        if (auto* dialog = Open<IPickItemDialog>("PickItemPopup", popup)) {
-            std::vector<std::shared_ptr<ItemScriptable>> items;
-            for (int id : options) items.push_back(ItemManager::GetClone(id));
-            dialog->OnItemPicked.Add(this, &BattleManager::OnItemPicked);
-            dialog->Setup(items, *run->hero);
-            return;
-        }
-    ShowVictoryPopup();
-}
-
-void BattleManager::OnItemPicked(std::shared_ptr<const ItemScriptable> item) {
-    rewards.rewardItem = std::move(item);
-    // The choice is made: no state may offer it again.
-    Player->playerState->PendingBattleRewardsPickItemOptions.clear();
-    run->hero->PendingBattleRewardsPickItemOptions.clear();
-    run->Save();
-    ShowVictoryPopup();
-}
-
-void BattleManager::ShowVictoryPopup() {
-    BasePopUp* popup = nullptr;
-    auto* dialog = Open<IVictoryDialog>("VictoryPopup", popup);
-    AudioSystem::TriggerEvent("OnWin");
-    if (!dialog) return OnVictoryClosed(nullptr);
-    victoryPopup = popup;
-    dialog->Setup(*Player, rewards);
-    dialog->OnExperienceBarFull.Add(this, &BattleManager::OnViewLevelUp);
-    popup->OnBeforeClose.Add(this, &BattleManager::OnVictoryClosed);
-}
-
-void BattleManager::OnVictoryClosed(BasePopUp* closed) {
-    if (closed) closed->OnBeforeClose.RemoveAllOf(this);
-    BasePopUp* popup = nullptr;
-    if (pendingItemReward)
-        if (auto* dialog = Open<INoSpaceDialog>("NoSpacePopup", popup)) {
-            dialog->SetupItem(ItemManager::GetClone(pendingItemReward->ItemID), *run->hero);
-            popup->OnClose.Add(this, &BattleManager::LeaveAsWinner);
-            return;
-        }
-    LeaveAsWinner(nullptr);
-}
-
-void BattleManager::LeaveAsWinner(BasePopUp*) {
-    Game().FinishBattle(true, InArena() ? Scene::ArenaShop : Scene::MapV2);
-}
-
-// ---- The level-up, on the run state of the map
-
-void BattleManager::OnViewLevelUp() {
-    BasePopUp* popup = nullptr;
-    auto* dialog = Open<ILevelUpDialog>("LevelUpPopupV2", popup);
-    if (!dialog || !run->hero->currentClassData()) return ShowNewLevel(); // the choice stays open
-    OwedChoices::OfferLevelUp(*dialog);
-    dialog->OnLevelUpConfirmed.Add(this, &BattleManager::ShowNewLevel);
-}
-
-void BattleManager::ShowNewLevel() {
-    auto& hero = *run->hero;
-    if (auto* dialog = dynamic_cast<IVictoryDialog*>(victoryPopup.Get()))
-        dialog->UpdateViewExp(hero.EXP, hero.ExperienceToLevelUp(), hero.baseStats.Level);
 }

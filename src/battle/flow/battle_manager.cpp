@@ -31,6 +31,7 @@
 #include "items/item_data.h"
 #include "perks/statuses/status_effect.h"
 #include "run/run.h"
+#include "run/run_battle.h"
 #include "services/crash_report_context.h"
 
 REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosition, PlayerTurnPosition,
@@ -71,6 +72,7 @@ void BattleManager::Awake() {
     }
     ClaimInstance(this);
     auto& encounter = *run->encounter;
+    purpose = encounter.purpose ? encounter.purpose : std::make_shared<RunBattle>();
     auto& runRandom = SeedManager::Instance()->RunRandom;
     if (!runRandom) runRandom = SeededRandom(encounter.Seed); // no run: the arena, a daily challenge
     battleEvents = std::make_unique<BattleEvents>();
@@ -105,6 +107,7 @@ void BattleManager::Awake() {
     battleEvents->OnEnergyGrabbed.Add(this, &BattleManager::OnEnergyGrabbed);
     battleEvents->OnEnergyReleased.Add(this, &BattleManager::OnEnergyReleased);
 
+    purpose->Prepare(*this);
     OnAfterSetup.Raise();
     OnBattleStart.Raise();
     battleStarted = true;
@@ -147,8 +150,7 @@ void BattleManager::Begin() {
     PlayerShieldRemoved = true;
     auto& record = game.CurrentPlayerState();
     bool arena = run->encounter->arenaMode;
-    if (!Player->playerState->isChallenge && !arena && record && record->HasFirstStrikeModifier())
-        LetEnemiesStrikeFirst();
+    if (Player->playerState->Rules().hasMap && record && record->HasFirstStrikeModifier()) LetEnemiesStrikeFirst();
     ProcessNextTurn();
 
     if (!arena && game.ShouldPlayNormalBattleSound()) return; // the scene's own music

@@ -17,6 +17,7 @@ class AllyScriptable;
 class BasePopUp;
 class BattleCamera;
 class BattleEvents;
+class BattlePurpose;
 class Button;
 class CanvasGroup;
 class Character;
@@ -64,8 +65,10 @@ public:
     std::vector<NecronomiconCapturedSoulData> ChosenCapturedSouls;
     std::optional<::TutorialRewardCache> TutorialRewardCache;
     VictoryPopupData rewards;
+    Shared<AllyScriptable> paladinAllyDefinition; // the friend whose help is counted
 
     Run* run = nullptr;                        // that the battle belongs to; none before it wakes: the game's
+    std::shared_ptr<BattlePurpose> purpose;    // what it is fought for
     ::PlayerState* LiveState() const override; // the hero's, as this battle has made it
     SeededRandom* RunChance() const override;
 
@@ -82,10 +85,7 @@ public:
 
     // ---- The end
     void TryStartWinCondition();
-    void SetPendingReward(std::shared_ptr<const ItemScriptable> itemInfo); // it didn't fit
-    void OnReturnedToMenu();                                               // the player quits
-
-    void TakeVictoryRewards(); // into the run, and saved
+    void OnReturnedToMenu(); // the player quits
 
     enum class Outcome { None, Won, Lost };
     Outcome GetOutcome() const { return outcome; }
@@ -123,18 +123,6 @@ private:
     void CloseDialogs();
     Task<> SlowmotionRoutine();
     void HideSlowmotionEffect();
-    void RaiseVictoryQuests();
-
-    static bool IsVictoryTutorialDone();
-
-    void ShowCapturedSouls();
-    void ShowVictoryFlow(BasePopUp* closed);
-    void OnItemPicked(std::shared_ptr<const ItemScriptable> item);
-    void ShowVictoryPopup();
-    void OnVictoryClosed(BasePopUp* closed);
-    void LeaveAsWinner(BasePopUp* closed);
-    void OnViewLevelUp();
-    void ShowNewLevel();
 
     std::deque<Character*> CharactersTurnOrder;          // still to act in this pass
     std::vector<Character*> OriginalCharactersTurnOrder; // everybody
@@ -148,14 +136,11 @@ private:
     TaskHandle resurrection;
 
     Ref<Object> backdropContainer; // none: no backdrop
-    Ref<BasePopUp> victoryPopup;
     Ref<Button> settingsButton;
     Ref<InteractableButtonsController> buttonsToBlockOnEnergyDrag;
     Ref<Energy> energyGrabbed;
     Ref<Label> towerStrengthText;
     Ref<CanvasGroup> slomotionEffect;
     bool slowmotionEffectShowed = false; // in this life of the hero
-    Shared<AllyScriptable> paladinAllyDefinition;
     Shared<StatusEffect> fatigueStatus, strengthStatus;
-    std::shared_ptr<const ItemScriptable> pendingItemReward;
 };

@@ -3,18 +3,16 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/player_state.h"
 
-EncounterData::EncounterData(const std::vector<std::shared_ptr<const EnemyAIBase>>& enemies,
-                             const std::string& environmentName, bool arenaMode, bool isBossEncounter, int seed,
-                             const std::vector<std::shared_ptr<PlayerState>>& enemyState,
-                             const ZoneDefinition* zoneDefinition,
-                             std::shared_ptr<const AllyScriptable> forcedForcedAlly)
-    : IsBossEncounter(isBossEncounter), Seed(seed), ForcedAllyDefinition(std::move(forcedForcedAlly)),
-      Enviroment("BattleEnviroment/" + environmentName), arenaMode(arenaMode), definitions(enemies),
-      zoneDefinition(zoneDefinition) {
-    EnemyBrainInstance.resize(enemies.size());
-    for (size_t i = 0; i < std::min(enemies.size(), enemyState.size()); i++) {
-        if (!enemyState[i]) continue;
-        EnemyBrainInstance[i] = EnemyAIBase::CreateInstance(enemyState[i]);
+EncounterData::EncounterData(const Encounter& encounter)
+    : IsBossEncounter(encounter.isBoss), Seed(encounter.seed), ForcedAllyDefinition(encounter.ally),
+      Enviroment("BattleEnviroment/" + encounter.environment), arenaMode(encounter.arenaMode),
+      purpose(encounter.purpose), definitions(encounter.enemies), zoneDefinition(encounter.zone) {
+    auto& heroes = encounter.heroes;
+    definitions.resize(std::max(definitions.size(), heroes.size()));
+    EnemyBrainInstance.resize(definitions.size());
+    for (size_t i = 0; i < heroes.size(); i++) {
+        if (!heroes[i]) continue;
+        EnemyBrainInstance[i] = EnemyAIBase::CreateInstance(heroes[i]);
         definitions[i] = nullptr;
     }
     MakeEnemies();

@@ -1,4 +1,4 @@
-// One battle before it begins: who fights, where, and by which seed.
+// One battle before it begins: who fights, where, by which seed, and what for.
 #pragma once
 
 #include <memory>
@@ -8,9 +8,23 @@
 #include "engine/ref.h"
 
 class AllyScriptable;
+class BattlePurpose;
 class EnemyAIBase;
 class PlayerState;
 class ZoneDefinition;
+
+// What an encounter is made from. Only the enemies are a must.
+struct Encounter {
+    std::vector<std::shared_ptr<const EnemyAIBase>> enemies;
+    std::vector<std::shared_ptr<PlayerState>> heroes; // for each enemy the saved hero that fights in its place, or none
+    std::string environment = "Colliseum_environment";
+    int seed = 0;
+    bool isBoss = false;
+    bool arenaMode = false;                     // nobody has a say: both sides play by themselves
+    const ZoneDefinition* zone = nullptr;       // none: that of the run
+    std::shared_ptr<const AllyScriptable> ally; // who helps from the first turn on
+    std::shared_ptr<BattlePurpose> purpose;     // none: a stop on a run's way
+};
 
 class EncounterData : public Referable {
 public:
@@ -20,14 +34,16 @@ public:
     std::shared_ptr<const AllyScriptable> ForcedAllyDefinition;   // or none
     std::string Enviroment;                                       // template of the backdrop
     bool arenaMode;
+    std::shared_ptr<BattlePurpose> purpose;
 
-    // enemyState: none, or for each enemy the saved hero that fights in its place, or none.
-    // zoneDefinition: none for that of the run.
+    explicit EncounterData(const Encounter& encounter);
     EncounterData(const std::vector<std::shared_ptr<const EnemyAIBase>>& enemies, const std::string& environmentName,
-                  bool arenaMode, bool isBossEncounter, int seed,
-                  const std::vector<std::shared_ptr<PlayerState>>& enemyState = {},
-                  const ZoneDefinition* zoneDefinition = nullptr,
-                  std::shared_ptr<const AllyScriptable> forcedForcedAlly = nullptr);
+                  bool arenaMode, bool isBossEncounter, int seed)
+        : EncounterData(Encounter{.enemies = enemies,
+                                  .environment = environmentName,
+                                  .seed = seed,
+                                  .isBoss = isBossEncounter,
+                                  .arenaMode = arenaMode}) {}
 
     void MakeEnemies(); // again, after their definitions were changed; saved heroes stay
 

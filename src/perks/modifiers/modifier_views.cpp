@@ -37,6 +37,6 @@ std::string ModifierView::Description() const { return Modifier->Description(); 
 
 void TallyScreenModifierView::Setup(Shared<Modifier> modifier, float goldReward, bool win) {
     AddIcon(*modifierParent, modifier, true);
-    goldLabel->text = NumberText(Round(win ? goldReward : goldReward * 0.5f));
+    goldLabel->text = NumberText(goldReward);
     if (!win) goldLabel->color = Palette::Get("TooDear");
 }

@@ -41,7 +41,7 @@ class TallyScreenModifierView : public Component {
 public:
     REFLECTED_TYPE(TallyScreenModifierView)
 
-    void Setup(std::shared_ptr<const Modifier> modifier, float goldReward, bool win); // a lost run earns half
+    void Setup(std::shared_ptr<const Modifier> modifier, float goldReward, bool win); // what was paid for it
 
 private:
     Ref<Label> goldLabel;

@@ -16,11 +16,10 @@ PerkOffer::Perks PerkOffer::NotOwned(const PlayerState& hero, Perks pool) {
 }
 
 PerkOffer::Perks PerkOffer::Draw(const PlayerState& hero, Perks candidates, size_t count, SeededRandom& random) {
-    bool sameForAll = hero.IsDailyRun || hero.IsCustomRun;
     Perks drawn;
     while (drawn.size() < count && !candidates.empty()) {
-        auto perk =
-            sameForAll ? GetRandom(random, candidates) : DynamicWeightManager::GetRandomPerk(candidates, random);
+        auto perk = hero.Rules().sameForEverybody ? GetRandom(random, candidates)
+                                                  : DynamicWeightManager::GetRandomPerk(candidates, random);
         std::erase_if(candidates, [&](auto& candidate) { return candidate->ID == perk->ID; });
         drawn.push_back(std::move(perk));
     }

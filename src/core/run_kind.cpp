@@ -1,0 +1,69 @@
+#include "core/run_kind.h"
+
+#include "core/account.h"
+#include "core/game_state_controller.h"
+#include "core/save_manager.h"
+
+namespace {
+
+void KeepStory(const HeroRecord& hero) { Account().currentDeravState = hero; }
+void ForgetStory(const HeroRecord&) {
+    Account().summonedSlimesByClass.clear();
+    Game().saveManager->DeletePlayerState();
+}
+
+// The tower's entry holds the champion from the day on which the land was won.
+void KeepChampion(const HeroRecord&) {}
+void ForgetChampion(const HeroRecord& hero) {
+    GameStateController::RemoveChampion(*hero);
+    if (Game().CurrentPlayerState() == hero) Game().saveManager->DeletePlayerState();
+}
+
+void KeepDaily(const HeroRecord& hero) {
+    Account().DailyRunState.LatestDailyRunStatesBySeed[hero->GameSeed].RunData = hero;
+}
+void ForgetDaily(const HeroRecord& hero) { Game().saveManager->DeleteDailyPlayerState(hero->GameSeed); }
+
+void KeepCustom(const HeroRecord& hero) {
+    Account().CustomRunStates.CustomRunsStatesBySeed[hero->GameSeed].RunData = hero;
+}
+// A later run of that seed stays.
+void ForgetCustom(const HeroRecord& hero) {
+    auto& runs = Account().CustomRunStates.CustomRunsStatesBySeed;
+    if (auto* run = runs.Find(hero->GameSeed); run && run->RunData && run->RunData->id == hero->id)
+        runs.Remove(hero->GameSeed);
+}
+
+void KeepArena(const HeroRecord& hero) { Account().arenaState.playerStateData = hero; }
+void Nothing(const HeroRecord&) {}
+
+// clang-format off
+using enum RunKind;
+constexpr RunRules allRules[]{
+    // kind, event, led back to, has a map, may rise, counts for the story, same for everybody, is saved
+    {Story,     "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  KeepStory,    ForgetStory},
+    {Tutorial,  "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  KeepStory,    ForgetStory},
+    {Tower,     "Tower", GameModeFrom::Tower,          true,  false, true,  false, true,  KeepChampion, ForgetChampion},
+    {Daily,     "Run",   GameModeFrom::DailyRun,       true,  true,  false, true,  true,  KeepDaily,    ForgetDaily},
+    {Custom,    "Run",   GameModeFrom::Story,          true,  true,  false, true,  true,  KeepCustom,   ForgetCustom},
+    {Arena,     "Run",   GameModeFrom::Arena,          false, false, false, false, true,  KeepArena,    Nothing},
+    {Challenge, "Run",   GameModeFrom::ClassChallenge, false, false, false, true,  false, Nothing,      Nothing},
+};
+// clang-format on
+
+} // namespace
+
+RunKind HeroState::Kind() const {
+    if (isChallenge) return Challenge;
+    if (isArena) return Arena;
+    if (IsDailyRun) return Daily;
+    if (IsCustomRun) return Custom;
+    if (isChampion) return Tower;
+    return Class == NameOf(PlayerClass::WARRIOR_TUTORIAL) ? Tutorial : Story;
+}
+
+const RunRules& HeroState::Rules() const {
+    for (auto& rules : allRules)
+        if (rules.kind == Kind()) return rules;
+    throw std::logic_error("a run without rules");
+}

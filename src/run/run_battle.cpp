@@ -1,0 +1,88 @@
+#include "run/run_battle.h"
+
+#include "app/audio_system.h"
+#include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
+#include "battle/combatants/ally_scriptable.h"
+#include "battle/combatants/battle_ally_character.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "battle/flow/victory_dialogs.h"
+#include "core/current_run.h"
+#include "core/quest_events.h"
+#include "items/item_scriptable.h"
+#include "run/battle_rewards.h"
+#include "run/owed_choices.h"
+#include "run/run.h"
+#include "tutorials/tutorial_manager.h"
+
+static bool IsVictoryTutorialDone() {
+    using enum TutorialType;
+    return std::ranges::all_of(std::array{Battle_Victory_Step_1, Battle_Victory_Step_2, Battle_Victory_Step_3},
+                               TutorialManager::HasCompletedTutorial);
+}
+
+void RunBattle::Won(BattleManager& battle) {
+    QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
+    TakeRewards(battle);
+    RaiseVictoryQuests(battle); // what they count is saved together with the victory
+}
+
+void RunBattle::Lost(BattleManager& battle) {
+    QuestEvents::Instance()->OnHealed.Raise(battle.Player->TotalHealedDuringBattle);
+}
+
+void RunBattle::TakeRewards(BattleManager& battle) {
+    auto& run = *battle.run;
+    auto& hero = *battle.Player->playerState;
+    hero.PendingNecronomiconTrappedSouls = std::exchange(battle.CapturedSoulsToConfirm, {});
+    bool hasRoom = true;
+    auto& rewards = battle.rewards = BattleRewards::Take(run, hero, battle.BattleRandom(), hasRoom);
+    if (auto& record = Game().CurrentPlayerState(); !hasRoom && record)
+        record->noSpacePendingItem = rewards.rewardItem->ItemID;
+    float gold = rewards.earnedGold + rewards.extraEarnedGold;
+    if (Game().IsPlayingTutorial() && !IsVictoryTutorialDone()) battle.TutorialRewardCache = {rewards.earnedExp, gold};
+    else run.TakeVictory(&hero, rewards.earnedExp, gold);
+}
+
+void RunBattle::RaiseVictoryQuests(BattleManager& battle) {
+    auto& quests = *QuestEvents::Instance();
+    auto& hero = *battle.Player;
+    for (auto* enemy : battle.enemyBattleManager->enemiesDied) quests.OnMosterKilled.Raise(enemy->Brain()->enemyID);
+    if (battle.run->encounter->IsBossEncounter) quests.OnMonsterKilledInBossZoneByTurnsTaken.Raise(hero.TurnsPlayed);
+    auto isPaladin = [&](Character* ally) {
+        auto* helper = dynamic_cast<BattleAllyCharacter*>(ally);
+        return helper && battle.paladinAllyDefinition && helper->DeravID == battle.paladinAllyDefinition->id;
+    };
+    if (std::ranges::any_of(hero.Allies, isPaladin)) quests.OnPaladinFightWon.Raise();
+    quests.OnHealed.Raise(hero.TotalHealedDuringBattle);
+    quests.OnBattleWon.Raise();
+}
+
+Task<> RunBattle::Leave(BattleManager& battle, bool won) {
+    if (won && PopupManager::Instance()) co_await Celebrate(battle);
+    Game().FinishBattle(won, Scene::MapV2);
+}
+
+Task<> RunBattle::Celebrate(BattleManager& battle) {
+    co_await OwedChoices::Ask(OwedChoices::When::BeforeVictory);
+    AudioSystem::TriggerEvent("OnWin");
+    Ref<BasePopUp> popup = PopupManager::Instance()->OpenPopup("VictoryPopup");
+    Ref<PlayerState> hero = battle.run->hero.get();
+    auto* dialog = dynamic_cast<IVictoryDialog*>(popup.Get());
+    dialog->Setup(*battle.Player, battle.rewards);
+    dialog->OnExperienceBarFull.Add(this, [hero, popup] {
+        auto showLevel = [hero, popup] {
+            if (auto* shown = dynamic_cast<IVictoryDialog*>(popup.Get()); shown && hero)
+                shown->UpdateViewExp(hero->EXP, hero->ExperienceToLevelUp(), hero->baseStats.Level);
+        };
+        if (auto* level = OwedChoices::AskForNewLevel()) level->OnLevelUpConfirmed.Add(popup.Get(), showLevel);
+        else showLevel(); // the choice stays open
+    });
+    co_await Until([&] { return !popup || popup->IsClosing(); });
+    co_await OwedChoices::Ask(OwedChoices::When::AfterVictory);
+}

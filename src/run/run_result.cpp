@@ -1,0 +1,74 @@
+#include "run/run_result.h"
+
+#include "core/account.h"
+#include "core/player_state.h"
+#include "core/purse.h"
+#include "core/resources_manager.h"
+#include "engine/numbers.h"
+#include "modes/daily_run_manager.h"
+#include "modes/tower_manager.h"
+#include "perks/modifiers/modifier.h"
+
+namespace {
+
+constexpr float extraShare = 0.25f;
+
+void CountCurses(const PlayerState& hero, RunResult& result) {
+    for (auto& curse : hero.AllModifiers) {
+        float gold = TowerManager::Instance()->GetModifierGoldReward(*curse);
+        result.curses.push_back({curse, result.won ? gold : float(Round(gold * 0.5f))});
+        result.coins += result.curses.back().gold;
+    }
+}
+
+// The shortest run of a seed is kept; of one that the player has chosen, a lost one counts as well.
+void KeepTime(const PlayerState& hero, RunResult& result) {
+    auto& account = Account();
+    bool isDaily = hero.Rules().kind == RunKind::Daily;
+    auto& records = isDaily ? account.DailyRunState.BestTimeWonDailyRunStatesBySeed
+                            : account.CustomRunStates.CompletedRunsStatesBySeed;
+    result.time = ParseTimeSpan(hero.TotalRunTime);
+    auto* record = records.Find(hero.GameSeed);
+    if (record && record->RunData) result.bestTime = ParseTimeSpan(record->RunData->TotalRunTime);
+    result.wasWonBefore = isDaily && record;
+
+    bool isFaster = !result.bestTime || result.time < *result.bestTime;
+    result.isRecord = result.bestTime && isFaster && result.won;
+    if (result.isRecord) result.bestTime = result.time;
+    if (isFaster && (result.won || !isDaily)) records[hero.GameSeed].RunData = Game().CurrentPlayerState();
+}
+
+// The run of the day: its first win is worth something.
+void PayForTheDay(const PlayerState& hero, const RunResult& result) {
+    if (!result.won) return;
+    auto& account = Account();
+    auto& manager = *DailyRunManager::Instance();
+    auto& best = account.DailyRunState.BestTimeWonDailyRunStatesBySeed[hero.GameSeed].RunData;
+    manager.RegisterDailyTimer(hero.GameSeed, ParseTimeSpan(best->TotalRunTime));
+    if (result.wasWonBefore) return;
+    for (auto& [resource, quantity] : manager.completionResourcesRewards) account.resources.Add(*resource, quantity);
+    Purse::OfAccount().Earn({.gold = float(manager.completionGoldReward)});
+}
+
+} // namespace
+
+RunResult RunResult::Settle(const PlayerState& hero, bool won) {
+    RunResult result{.won = won, .coins = std::nearbyint(hero.Gold)};
+    auto kind = hero.Rules().kind;
+    if (kind == RunKind::Tower) CountCurses(hero, result);
+    if (kind == RunKind::Daily || kind == RunKind::Custom) KeepTime(hero, result);
+    if (kind == RunKind::Daily) PayForTheDay(hero, result);
+
+    // A climb without curses brings home what it has found, and nothing on top.
+    float share = kind == RunKind::Tower && result.curses.empty() ? 0 : extraShare;
+    auto& account = Account();
+    for (auto& [name, resource] : Game().resourcesManager->ResourcesMap) {
+        float amount = resource->PlayerStateAmount(), extra = std::ceil(amount * share);
+        if (!resource->showInTally || amount <= 0) continue;
+        result.gathered.push_back({resource, amount, extra});
+        account.resources.Add(*resource, extra);
+    }
+    result.extraCoins = std::ceil(result.coins * share);
+    Purse::OfAccount().Earn({.gold = result.coins + result.extraCoins});
+    return result;
+}

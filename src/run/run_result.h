@@ -1,0 +1,37 @@
+// What a run was worth when it ended: worked out and paid at once, so that its tally only has to show it.
+#pragma once
+
+#include <optional>
+
+#include "engine/date.h"
+#include "engine/definition.h"
+
+class Modifier;
+class PlayerState;
+class ResourceDefinition;
+
+struct RunResult {
+    bool won = false;
+    float coins = 0, extraCoins = 0; // the run's gold and the worth of its curses; a share on top
+
+    struct Gathered {
+        Shared<ResourceDefinition> resource;
+        float amount, extra; // extra: a share on top
+    };
+    std::vector<Gathered> gathered;
+
+    struct Curse {
+        Shared<Modifier> curse;
+        float gold;
+    };
+    std::vector<Curse> curses; // of a climb: each that was carried is worth something
+
+    // Of a run by a seed.
+    TimeSpan time{};
+    std::optional<TimeSpan> bestTime; // of all that ended, this one included; none before there was one to compare with
+    bool isRecord = false;
+    bool wasWonBefore = false; // a day's seed pays once
+
+    // Pays the account for the run of this hero, and keeps its time.
+    static RunResult Settle(const PlayerState& hero, bool won);
+};
