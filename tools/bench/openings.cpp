@@ -13,7 +13,6 @@
 #include "engine/script/names.h"
 #include "engine/ui/canvas.h"
 #include "map/map.h"
-#include "perks/dialogs/level_up_popup_v2.h"
 #include "run/owed_choices.h"
 #include "screens.h"
 
@@ -66,7 +65,7 @@ Openings OpenDialogs() {
         CloseAll(game);
     }
     openings.Watch(game, "LevelUp", [] {
-        OwedChoices::OfferLevelUp(*PopupManager::Instance()->OpenPopup<LevelUpPopupV2>("LevelUpPopupV2"));
+        OwedChoices::AskForNewLevel();
     });
     CloseAll(game);
     openings.Watch(game, "Settings", [&] { game.Tap("Safe/Settings"); });
