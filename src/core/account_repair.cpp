@@ -136,7 +136,7 @@ void AccountRepair::ValidateHero() {
     auto& hero = *saves.playerStateData;
     auto zone = Game().CurrentZoneDefinition();
     bool tutorialIsOver = zone == zones->tutorialZoneDefinition && !account.zonesCompleted.empty();
-    if (!zone) saves.KeepCopy(); // it may be one of a later version
+    if (!zone && !hero.zoneLevel.empty()) saves.KeepCopy(); // it may be one of a later version
     if (!zone || tutorialIsOver) return saves.DeletePlayerState();
 
     int levels = int(zone->mapDefinitions.size());
