@@ -1,10 +1,11 @@
 // Opens one of several views. That of the open view can't be pressed, and wears ink on honey.
 #include "engine/palette.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
 class ViewButton : public Button {
-    REFLECT_TYPE(ViewButton, Button, label)
+    REFLECT_TYPE(ViewButton, Button, label, icon)
 
 protected:
     void Refresh() override {
@@ -12,8 +13,10 @@ protected:
         bool isOpen = !IsInteractable();
         label->color = isOpen ? Palette::Get("Ink") : Color();
         label->outline = isOpen ? 0 : 3;
+        if (icon) icon->color = label->color;
     }
 
 private:
     Ref<Label> label;
+    Ref<Image> icon; // or none
 };

@@ -43,3 +43,10 @@ public:
 
     std::vector<std::string> ClaimedQuests; // their QuestIDs
 };
+
+class StoreActivityTracker {
+public:
+    REFLECTED(StoreActivityTracker)
+
+    std::vector<std::string> ActivityLog;
+};

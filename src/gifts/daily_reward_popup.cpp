@@ -18,8 +18,8 @@
 #include "services/crash_report_context.h"
 #include "services/time_utils.h"
 
-REFLECTION_TYPE(DailyRewardSlotUI, Component, reward, picture, claimedGO, highlight, amountText, ribbonTitleTxt,
-                day7DescriptionTxt, dayTxt)
+REFLECTION_TYPE(DailyRewardSlotUI, Component, reward, picture, claimedGO, highlight, todayTxt, amountText,
+                ribbonTitleTxt, day7DescriptionTxt, dayTxt)
 REFLECTION_TYPE(DailyRewardPopup, BasePopUp, dailyRewards, collectButton, closeButton, normalView, normalMessage,
                 errorMessage, noConnectionView, loadingImage, timeContainer, timeTxt)
 
@@ -33,7 +33,7 @@ void DailyRewardSlotUI::Bind(const DailyReward& dailyReward, int day, int today)
         amountText->GetObject().SetActive(false);
         picture->alpha = 0.7f;
     }
-    highlight->SetActive(day == today);
+    for (auto& sign : {highlight, todayTxt}) sign->SetActive(day == today);
     dayTxt->GetObject().SetActive(day != today);
     dayTxt->Setup(day + 1);
     if (ribbonTitleTxt) LocalizedLabel::Show(*ribbonTitleTxt, dailyReward.title);

@@ -21,7 +21,7 @@ public:
 private:
     Ref<GiftView> reward;
     Ref<CanvasGroup> picture;
-    Ref<Object> claimedGO, highlight;
+    Ref<Object> claimedGO, highlight, todayTxt;
     Ref<Label> amountText, ribbonTitleTxt, day7DescriptionTxt; // the last two only where something is told
     Ref<LocalizeSmartText> dayTxt;
 };

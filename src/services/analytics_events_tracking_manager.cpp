@@ -27,6 +27,7 @@ REFLECTION(ArmoryActivityTracker, void, AllUpgradesMade)
 REFLECTION(RefineryTradeActivityTracker, void, ResourcesMap, GoldMovement)
 REFLECTION(RefineryActivityTracker, void, TradeActivities)
 REFLECTION(TavernActivityTracker, void, ClaimedQuests)
+REFLECTION(StoreActivityTracker, void, ActivityLog)
 REFLECTION(BestiaryActivityTracker, void, ActivityLog)
 
 namespace {
@@ -264,6 +265,10 @@ AnalyticsEvent Describe(const OnShrinePanelClosedEvent& event) {
     return {"Shrine Panel Closed",
             {{"Activity Tracking", Visit(event.ShrineActivityTracker, &ShrineActivityTracker::ActivityLogTracker)}}};
 }
+AnalyticsEvent Describe(const OnStorePanelClosedEvent& event) {
+    return {"Store Panel Closed",
+            {{"Activity Tracking", Visit(event.StoreActivityTracker, &StoreActivityTracker::ActivityLog)}}};
+}
 AnalyticsEvent Describe(const OnArmoryPanelClosedEvent& event) {
     return {"Armory Panel Closed",
             {{"Activity Tracking", Visit(event.ArmoryActivityTracker, &ArmoryActivityTracker::AllUpgradesMade)}}};
@@ -306,7 +311,7 @@ void AnalyticsEventsTrackingManager::Awake() {
              OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent, OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent,
              OnTavernPanelOpenedEvent, OnArmoryUpgradePurchaseEvent, OnTavernPanelClosedEvent,
              OnRefineryPanelClosedEvent, OnTownHallPanelClosedEvent, OnShrinePanelClosedEvent, OnArmoryPanelClosedEvent,
-             OnBestiaryPanelClosedEvent>(game.persistentEventSystem);
+             OnBestiaryPanelClosedEvent, OnStorePanelClosedEvent>(game.persistentEventSystem);
 
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);

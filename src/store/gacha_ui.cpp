@@ -1,0 +1,98 @@
+#include "store/gacha_ui.h"
+
+#include "city/city_bus.h"
+#include "city/city_manager.h"
+#include "city/price_text.h"
+#include "core/account.h"
+#include "core/class_unlocks.h"
+#include "core/game_events.h"
+#include "core/purse.h"
+#include "core/resources_manager.h"
+#include "core/save_manager.h"
+#include "cosmetics/player_skin_item_manager.h"
+#include "engine/scenes.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "gifts/gift_manager.h"
+#include "gifts/gift_popup.h"
+#include "store/gacha_machine.h"
+#include "store/store_ui.h"
+
+REFLECTION_TYPE(GachaUI, Component, gachaCoinsRollCost, rarityWeightedList, rollCostLabels, rollBtnContainer,
+                noMoreItemsBtnContainer, rollButton, goBackButton)
+
+void GachaUI::Awake() {
+    rollButton->OnClick.Add(this, &GachaUI::OnRoll);
+    goBackButton->OnClick.Add(this, [this] { GetObject().GetInParents<StoreUI>()->OpenShop(); });
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &GachaUI::Refresh);
+    Refresh();
+}
+
+GachaMachine& GachaUI::Machine() const { return *Scenes::FindFirst<GachaMachine>(true); }
+Price GachaUI::Cost() const {
+    return {0, {{ResourcesManager::Instance()->gachaCoinDefinition, float(gachaCoinsRollCost)}}};
+}
+
+void GachaUI::Refresh() {
+    for (auto& label : rollCostLabels) label->text = HaveAndNeed(Cost(), Purse::OfAccount());
+    bool hasItems = !Candidates().empty();
+    rollBtnContainer->SetActive(hasItems);
+    noMoreItemsBtnContainer->SetActive(!hasItems);
+    Machine().ShowAllItems(hasItems);
+}
+
+// ---- What comes out
+
+std::vector<const SkinItem*> GachaUI::Candidates() const {
+    auto canWear = [](PlayerClass playerClass) {
+        if (playerClass == PlayerClass::NONE || playerClass == PlayerClass::WARRIOR) return true;
+        auto* unlocked = ClassUnlockFlag(Account(), playerClass);
+        return unlocked && *unlocked;
+    };
+    auto skins = PlayerSkinItemManager::Instance()->AllSkinItems();
+    std::erase_if(skins, [&](auto* skin) {
+        return !canWear(skin->playerClass) || skin->unlockedByDefault || skin->premiumSkin || skin->IsOwned();
+    });
+    return skins;
+}
+
+const SkinItem* GachaUI::GetNewItemToUnlock() const {
+    auto candidates = Candidates();
+    WeightedList<WeightedRarity> rarities;
+    for (auto& entry : rarityWeightedList.list)
+        if (std::ranges::count(candidates, entry->rarity, &SkinItem::rarity)) rarities.Add(entry);
+    if (!rarities.HasElements()) return nullptr;
+    auto rarity = rarities.Get()->rarity;
+    std::erase_if(candidates, [&](auto* skin) { return skin->rarity != rarity; });
+    return candidates[size_t(Chance::Range(0, int(candidates.size())))];
+}
+
+// ---- A roll
+
+void GachaUI::OnRoll() {
+    if (isRolling) return;
+    if (!Purse::OfAccount().CanPay(Cost())) return GetObject().GetInParents<StoreUI>()->OpenShop();
+    auto* skin = GetNewItemToUnlock();
+    if (!skin) return;
+    isRolling = true;
+    // Paid and owned at once: all that follows only shows it.
+    Game().persistentEventSystem.Dispatch(OnPlayerRolledGachaEvent{{}, skin->itemID});
+    Purse::OfAccount().Pay(Cost());
+    GiftManager::Gift({"stylist", skin->itemID});
+    GetObject().GetInParents<StoreUI>()->Log("Rolled for a gacha item: " + skin->itemID);
+    StartTask(Play(*skin));
+}
+
+Task<> GachaUI::Play(const SkinItem& skin) {
+    auto& city = *CityManager::Instance();
+    auto& store = *GetObject().GetInParents<StoreUI>();
+    store.Show(false);
+    city.MoveCameraTo(*Machine().CameraPosition, 0.3f);
+    co_await Machine().StartAnimation(skin);
+    auto* prize = GiftPopup::Show({{"stylist", skin.itemID}});
+    city.MoveCameraTo(*Machine().gachaPosition, 0.3f);
+    prize->OnBeforeClose.Add(this, [this, &store](BasePopUp*) {
+        store.Show(true);
+        isRolling = false;
+    });
+}

@@ -1,0 +1,36 @@
+// Pays the gumball machine and decides what comes out: something to wear that the player doesn't have yet.
+#pragma once
+
+#include "core/resource_definition.h"
+#include "map/weighted_rarity.h"
+
+class Button;
+class GachaMachine;
+class Label;
+class SkinItem;
+struct Price;
+
+class GachaUI : public Component {
+public:
+    REFLECTED_TYPE(GachaUI)
+
+    GachaMachine& Machine() const;
+    const SkinItem* GetNewItemToUnlock() const; // none when everything in it is owned
+
+protected:
+    void Awake() override;
+
+private:
+    std::vector<const SkinItem*> Candidates() const;
+    Price Cost() const;
+    void Refresh();
+    void OnRoll();
+    Task<> Play(const SkinItem& skin);
+
+    int gachaCoinsRollCost = 0;
+    WeightedList<WeightedRarity> rarityWeightedList;
+    std::vector<Ref<Label>> rollCostLabels;
+    Ref<Object> rollBtnContainer, noMoreItemsBtnContainer;
+    Ref<Button> rollButton, goBackButton;
+    bool isRolling = false; // from the payment until the prize is taken
+};

@@ -1,0 +1,62 @@
+#include "store/store_manager.h"
+
+#include "core/account.h"
+#include "core/game_events.h"
+#include "core/live_scene.h"
+#include "core/save_manager.h"
+#include "engine/json.h"
+#include "engine/storage/preferences.h"
+#include "gifts/gift_manager.h"
+#include "gifts/gift_popup.h"
+#include "services/analytics_manager.h"
+
+REFLECTION_TYPE(StoreManager, Component, freeCoin, videoRewards)
+
+namespace {
+
+// Moments to come, in UTC.
+constexpr const char* nextFreeCoin = "LastFreeCoinDateTimeClaimedKey";
+constexpr const char* nextVideos = "LastVideoRewardDateTimeClaimedKey";
+constexpr const char* videosSeen = "TotalVideoRewardSeenKey";
+
+TimeSpan LeftUntil(const char* key) {
+    auto moment = ParseDate(Preferences::GetText(key));
+    return moment == Date() ? TimeSpan() : moment - Calendar::UtcNow();
+}
+std::string Tomorrow() { return DateText(Calendar::UtcNow() + 24h); }
+
+// Together with the note that it was given.
+void Give(const GiftableItemDefinition& gift, Store::Changes note) {
+    GiftManager::Gift(gift);
+    Game().saveManager->WriteNow(std::move(note));
+    LiveScene::Tell(OnStateModificatedEvent{});
+    GiftPopup::Show({gift});
+}
+
+} // namespace
+
+void StoreManager::Awake() { ClaimInstance(this); }
+
+TimeSpan StoreManager::LeftTimeToClaimFreeGachaCoin() const { return LeftUntil(nextFreeCoin); }
+TimeSpan StoreManager::LeftTimeVideoRewardReset() const { return LeftUntil(nextVideos); }
+int StoreManager::TotalRewardsClaims() const { return Preferences::GetInt(videosSeen); }
+
+const GiftableItemDefinition& StoreManager::NextVideoReward() const {
+    int next = CanClaimVideoReward() ? TotalRewardsClaims() : 0; // tomorrow's first one
+    return videoRewards.at(size_t(next) % videoRewards.size());
+}
+
+void StoreManager::ClaimFreeCoin() {
+    Game().saveManager->SaveGameState(true);
+    Give(freeCoin, {{nextFreeCoin, Tomorrow()}});
+    AnalyticsManager::SendCustomData("store_daily_claimed", {{"rewardType", "Gacha"}});
+}
+
+void StoreManager::ClaimVideoReward() {
+    int seen = TotalRewardsClaims();
+    Store::Changes note{{videosSeen, seen + 1}};
+    if (seen == 0) note[nextVideos] = Tomorrow(); // the first one begins the day
+    Give(GiftableItemDefinition(NextVideoReward()), std::move(note));
+}
+
+void StoreManager::ResetRewardVideo() { Preferences::Change({{nextVideos, {}}, {videosSeen, {}}}); }
