@@ -226,6 +226,6 @@ TEST_F(RunMomentsTest, NewHeroesAreWonWithTheFight) {
         StartGame();
         EXPECT_EQ(Account().QuestsState.GetQuestProgress(quest), 1);
         Quit();
-        std::filesystem::remove(data / "progress.db");
+        for (auto* part : {"progress.db", "progress.db-wal", "progress.db-shm"}) std::filesystem::remove(data / part);
     }
 }
