@@ -4,6 +4,7 @@
 #include "bestiary/bestiary_events.h"
 #include "city/notification_icons.h"
 #include "city/shrine_panel_button.h"
+#include "modes/daily_run_manager.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ class BestiaryButtonUI : public BaseShrinePanelButtonUI {
 class NotificationIconShrine : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconShrine, NotificationIconBase)
 
-    bool NotificationIconActive() const override { return HasNews(); }
+    bool NotificationIconActive() const override { return HasNews() || DailyRunManager::Instance()->CanPlayDailyRun(); }
 };
 
 } // namespace

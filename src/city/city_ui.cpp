@@ -12,6 +12,7 @@
 #include "core/resources_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
+#include "modes/daily_run_manager.h"
 #include "services/crash_report_context.h"
 #include "services/settings_popup.h"
 
@@ -116,13 +117,14 @@ void CityUI::OpenDefaultCityPanel() {
     OpenCityFeaturePanel(*cityDefinition->HighestPriorityFeature());
 }
 
-// What the player went away from is open again. Modes with a dialog of their own look after that themselves.
+// What the player went away from is open again.
 Task<> CityUI::ReturnToMode() {
     co_await NextFrame();
     auto mode = std::exchange(CityManager::GameModeCameFrom, GameModeFrom::Story);
     auto& feature = mode == GameModeFrom::Arena ? arenaDefinition : towerDefinition;
     if ((mode == GameModeFrom::Arena || mode == GameModeFrom::Tower) && CityDefinitionScriptable::IsOpen(*feature))
         OpenCityFeaturePanel(*feature);
+    if (mode == GameModeFrom::DailyRun) DailyRunManager::Instance()->Open();
 }
 
 void CityUI::CloseAllCityFeaturePanels() {

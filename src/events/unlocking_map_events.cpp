@@ -9,10 +9,15 @@
 
 namespace {
 
+// Nobody meets more than others on a run that is the same for all.
+bool IsOwnRun() {
+    auto& record = Game().CurrentPlayerState();
+    return !record || !record->Rules().sameForEverybody;
+}
 // Where somebody is met who becomes a hero once the tavern's quest is done.
 bool IsWanted(const Shared<QuestDefinition>& quest) {
     auto* quests = QuestManager::Instance();
-    return TownHall().isTavernUnlocked() && quests &&
+    return IsOwnRun() && TownHall().isTavernUnlocked() && quests &&
            std::find(quests->activeQuests.begin(), quests->activeQuests.end(), quest) != quests->activeQuests.end();
 }
 bool IsPlayed(PlayerClass heroClass) {
@@ -108,7 +113,7 @@ class HasToTurnOnIfBardCanBeUnlock : public ClassUnlockHint {
 class HasToTurnOnIfPetCanBeUnlock : public ClassUnlockHint {
     REFLECT_TYPE(HasToTurnOnIfPetCanBeUnlock, Component, petScriptable)
     bool CanBeUnlocked(const GameState& account) const override {
-        return account.TownHallUpgrades.isPetHouseUnlocked() &&
+        return IsOwnRun() && account.TownHallUpgrades.isPetHouseUnlocked() &&
                std::ranges::count(account.PetsState.AllUnlockedPetsIDs, petScriptable->id) == 0;
     }
     void Awake() override { Get<SpriteRenderer>()->sprite = petScriptable->icon; }
@@ -120,7 +125,7 @@ class HasToTurnOnIfPetCanBeUnlock : public ClassUnlockHint {
 class PetTameMapEventAsset : public MapEventAsset {
     REFLECT_TYPE(PetTameMapEventAsset, MapEventAsset)
 
-    bool Unlocked() const override { return TownHall().isPetHouseUnlocked(); }
+    bool Unlocked() const override { return IsOwnRun() && TownHall().isPetHouseUnlocked(); }
     bool InMapRequirementCheck(const std::vector<Shared<MapEventAsset>>& currentEvents) const override {
         return std::none_of(currentEvents.begin(), currentEvents.end(),
                             [](auto& event) { return dynamic_cast<const PetTameMapEventAsset*>(event.get()); });

@@ -86,7 +86,7 @@ void MapUI::Update() {
     auto& game = Game();
     if (!clockRuns || !game.playerState) return;
     auto played = ParseTimeSpan(game.playerState->TotalRunTime) + game.TimeSpentPlayingFromLastPlayerSave.Elapsed();
-    dailyTimer->text = TimeSpanText(played, "hh\\:mm\\:ss");
+    dailyTimer->text = TimeSpanText(played, "hh:mm:ss");
 }
 
 void MapUI::OnPreOpenDoor() {

@@ -1,11 +1,133 @@
 #include "modes/daily_run_manager.h"
 
-#include "core/game_manager.h"
+#include "app/popup_manager.h"
+#include "core/account.h"
+#include "core/game_events.h"
+#include "core/live_scene.h"
 #include "core/save_manager.h"
+#include "engine/input.h"
 #include "engine/log.h"
+#include "map/zone_manager.h"
+#include "modes/custom_run_manager.h"
+#include "modes/custom_run_popup.h"
+#include "modes/daily_run_leaderboard_popup.h"
+#include "modes/daily_run_popup.h"
 #include "platform/platform.h"
+#include "services/authorization_manager.h"
+#include "services/remote_config_manager.h"
 
-REFLECTION_TYPE(DailyRunManager, Component, completionResourcesRewards, completionGoldReward)
+REFLECTION(LeaderboardRunRewards, void, Rewards, GoldReward)
+REFLECTION_TYPE(DailyRunManager, Component, completionResourcesRewards, completionGoldReward, leaderboardRunRewards,
+                requiredZones)
+
+void DailyRunManager::Awake() {
+    if (!ClaimInstance(this)) return;
+    Game().features.initializeDailyRun.Add(this, &DailyRunManager::InitializeDailyRun);
+    Application::OnFocus.Add(this, &DailyRunManager::OnFocusChanged);
+}
+
+bool DailyRunManager::IsFeatureEnabled() {
+    return AuthorizationManager::IsAuthorized() && RemoteConfigManager::DailyRunEnabled();
+}
+bool DailyRunManager::IsFeatureUnlocked() const {
+    return std::any_of(requiredZones.begin(), requiredZones.end(),
+                       [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
+}
+bool DailyRunManager::HasSeed() { return !Game().features.dailySeed.empty(); }
+bool DailyRunManager::CanPlayDailyRun() const { return IsFeatureEnabled() && HasSeed() && IsFeatureUnlocked(); }
+bool DailyRunManager::HasPlayedToday() const {
+    auto& played = Account().DailyRunState.PlayedDailyRunStatesBySeed;
+    return std::find(played.begin(), played.end(), Game().features.dailySeed) != played.end();
+}
+
+static Date NextMidnight() { return std::chrono::floor<std::chrono::days>(Calendar::UtcNow()) + 24h; }
+TimeSpan DailyRunManager::TimeLeft() { return NextMidnight() - Calendar::UtcNow(); }
+
+// ---- A new seed every day
+
+void DailyRunManager::InitializeDailyRun() {
+    if (IsFeatureEnabled()) StartTask(TryGenerateRunData());
+}
+
+Task<> DailyRunManager::TryGenerateRunData() {
+    FetchingNewSeed = true;
+    if (IsPopupOpen()) openedDailyRunPopup->Get<DailyRunPopup>()->SetAsWaitingForNewSeedView(true);
+    auto& seed = Game().features.dailySeed;
+    try {
+        auto next = co_await TryFetchSeed();
+        while (next == seed) { // the server's day is still yesterday
+            co_await UnscaledSeconds(3);
+            next = co_await TryFetchSeed();
+        }
+        seed = next;
+        dailyRunExpirationTime = NextMidnight();
+        StopTask(currentDailyRefreshWaitingRoutine);
+        currentDailyRefreshWaitingRoutine = StartTask(WaitForNextDay());
+        LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent()); // whatever points at it
+    } catch (const std::exception& error) {
+        // Yesterday's run can still be played.
+        Log::Info(std::string("there is no new run of the day: ") + error.what());
+    }
+    FetchingNewSeed = false;
+    if (IsPopupOpen()) ShowRun();
+}
+
+Task<std::string> DailyRunManager::TryFetchSeed() {
+    auto seed = co_await Platform::Get().backend->DailySeed();
+    if (seed.empty()) throw ServiceError(ServiceFailure::NotFound);
+    co_return seed;
+}
+
+Task<> DailyRunManager::WaitForNextDay() {
+    while (Calendar::UtcNow() < dailyRunExpirationTime) co_await UnscaledSeconds(1);
+    if (!FetchingNewSeed) StartTask(TryGenerateRunData());
+}
+
+// Whoever comes back after a failure, or after a night in which the phone slept.
+void DailyRunManager::OnFocusChanged(bool gained) {
+    if (gained && HasSeed() && !FetchingNewSeed && Calendar::UtcNow() >= dailyRunExpirationTime)
+        StartTask(TryGenerateRunData());
+}
+
+// ---- Its dialog
+
+bool DailyRunManager::IsPopupOpen() const { return openedDailyRunPopup && !openedDailyRunPopup->IsClosing(); }
+
+void DailyRunManager::Open() {
+    if (CanPlayDailyRun()) OpenDailyRunPopup();
+    else PopupManager::Instance()->OpenPopup("DailyRunStatusPopup");
+}
+
+void DailyRunManager::OpenDailyRunPopup() {
+    openedDailyRunPopup = PopupManager::Instance()->OpenPopup<CustomRunPopup>("DailyRunPopup");
+    ShowRun();
+    CheckOnlineName();
+}
+
+void DailyRunManager::ShowRun() {
+    auto hero = CustomRunManager::CreateDeravData(Game().features.dailySeed, true);
+    openedDailyRunPopup->Setup(hero);
+    auto& rest = *openedDailyRunPopup->Get<DailyRunPopup>();
+    rest.SetupRewards(CustomRunManager::BestTime(*hero).has_value());
+    rest.SetAsWaitingForNewSeedView(FetchingNewSeed);
+}
+
+// Only players with a name take part: the ranking shows it.
+void DailyRunManager::CheckOnlineName() {
+    if (!Account().PlayerArenaName.empty() || nameDialog) return;
+    nameDialog = PopupManager::Instance()->OpenPopup("ChooseYourNamePopup");
+    nameDialog->OnBeforeClose.Add(this, [this](BasePopUp*) {
+        if (Account().PlayerArenaName.empty() && IsPopupOpen()) openedDailyRunPopup->Close();
+    });
+}
+
+// ---- The ranking
+
+void DailyRunManager::OpenDailyRunLeaderboardPopup() {
+    PopupManager::Instance()
+        ->OpenPopup<DailyRunLeaderboardPopup>("DailyRunLeaderboardPopup")
+        ->Setup(Game().features.dailySeed, leaderboardRunRewards);
+}
 
 void DailyRunManager::RegisterDailyTimer(const std::string& seed, TimeSpan bestTime) {
     if (seed != Game().features.dailySeed) return; // another day has begun meanwhile
@@ -14,7 +136,7 @@ void DailyRunManager::RegisterDailyTimer(const std::string& seed, TimeSpan bestT
 
 Task<> DailyRunManager::Submit(double milliseconds) {
     try {
-        co_await Platform::Get().leaderboards->AddScore("daily_run_leaderboard", milliseconds);
+        co_await Platform::Get().leaderboards->AddScore(DAILY_RUN_LEADERBOARD_ID, milliseconds);
         Game().saveManager->SaveGameState();
     } catch (const ServiceError& error) {
         if (error.Failure() != ServiceFailure::NoConnection) Log::Error(error.what());

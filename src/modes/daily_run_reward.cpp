@@ -11,3 +11,13 @@ void DailyRunReward::Setup(const SpriteRef& icon, float quantity, bool completed
     rewardQuantityLabel->text = "x" + NumberText(quantity);
     if (completedView) completedView->SetActive(completed);
 }
+
+void DailyRunReward::ShowAll(const std::vector<ResourceRequirement>& resources, int gold, bool completed,
+                             const TemplateRef& reward, Object& container) {
+    auto show = [&](const SpriteRef& icon, float quantity) {
+        reward.Instantiate(&container)->Get<DailyRunReward>()->Setup(icon, quantity, completed);
+    };
+    container.DestroyChildren();
+    if (gold > 0) show(Sprites::Find("coin"), float(gold));
+    for (auto& [resource, quantity] : resources) show(resource->image, quantity);
+}

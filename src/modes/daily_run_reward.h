@@ -1,8 +1,7 @@
 // One thing that a run of the day brings, with a mark once it is won.
 #pragma once
 
-#include "engine/draw/texture.h"
-#include "engine/object.h"
+#include "core/resource_definition.h"
 
 class Image;
 class Label;
@@ -12,6 +11,10 @@ public:
     REFLECTED_TYPE(DailyRunReward)
 
     void Setup(const SpriteRef& icon, float quantity, bool completed);
+
+    // A row of them, gold first.
+    static void ShowAll(const std::vector<ResourceRequirement>& resources, int gold, bool completed,
+                        const TemplateRef& reward, Object& container);
 
 private:
     Ref<Image> rewardIcon;

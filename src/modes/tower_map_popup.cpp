@@ -31,7 +31,8 @@ void TowerMapPopup::Awake() {
     BasePopUp::Awake();
     legendButton->OnClick.Add(this, &TowerMapPopup::OpenCloseLegend);
     legendContainer->GetTransform().SetLocalScale(0);
-    eliteRemoveCurseLabel->SetActive(TowerManager::Instance()->CurrentTowerZone()->EliteRemoveCurses);
+    auto zone = TowerManager::Instance()->CurrentTowerZone();
+    eliteRemoveCurseLabel->SetActive(zone && zone->EliteRemoveCurses);
 }
 
 void TowerMapPopup::OpenCloseLegend() {

@@ -74,6 +74,7 @@ const std::map<std::string, Command> commands{
      {"NAME.Component.field VALUE",
       [](ScriptedPlayer& player, const Words& words) { player.Set(words[1], words[2]); }}},
     {"key", {"back", [](ScriptedPlayer& player, const Words& words) { player.PressKey(Choose(words[1], keys)); }}},
+    {"type", {"TEXT", [](ScriptedPlayer& player, const Words& words) { player.Type(words[1]); }}},
     {"pause", {"", [](ScriptedPlayer&, const Words&) { App::Pause(true); }}},
     {"resume", {"", [](ScriptedPlayer&, const Words&) { App::Pause(false); }}},
     {"focus",

@@ -52,9 +52,12 @@ Task<Json> LocalBackend::Call(std::string function, Json arguments) {
 Task<std::string> LocalBackend::DailySeed() {
     co_await LocalNetwork::Reach(Request::DailySeed);
     SignedInPlayer();
+    // Words, so that friends can tell it each other: "plum-teapot-7".
+    constexpr const char *first[]{"plum", "mint", "cocoa", "honey", "peach", "olive", "ginger", "pepper"},
+        *second[]{"teapot", "ladle", "whisk", "saucer", "kettle", "thimble", "button", "biscuit"};
     auto digest = Sha256("daily run " + DateText(Calendar::UtcNow(), "yyyy-MM-dd"));
-    std::string seed;
-    for (int i = 0; i < 8; i++) seed += char('0' + digest[size_t(i)] % 10);
+    auto seed = std::string(first[digest[0] % 8]) + "-" + second[digest[1] % 8] + "-" +
+                std::to_string((digest[2] * 256 + digest[3]) % 1000);
     co_return seed;
 }
 

@@ -1,0 +1,93 @@
+#include "arena/choose_your_name_popup.h"
+
+#include "city/city_bus.h"
+#include "core/account.h"
+#include "core/game_events.h"
+#include "core/purse.h"
+#include "core/save_manager.h"
+#include "engine/text/localized_label.h"
+#include "engine/text/unicode.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/text_input.h"
+#include "platform/platform.h"
+
+REFLECTION_TYPE(ChooseYourNamePopup, BasePopUp, continueText, continuePayingText, continueButton, closeButton,
+                continueLabel, nameInputField, validatingImage, goldCoinImage, errorDescriptionLabel,
+                errorMessageLocalizedString, internetMessageLocalizedString)
+
+bool ChooseYourNamePopup::HasName() { return !Account().PlayerArenaName.empty(); }
+
+static bool HasGoodLength(const std::string& name) {
+    auto length = Utf16Length(name);
+    return length >= 3 && length <= 8;
+}
+
+bool ChooseYourNamePopup::CanTake(const std::string& name) const {
+    return HasGoodLength(name) && (!HasName() || Purse::OfAccount().CanPay({.gold = CHANGE_NAME_PRICE}));
+}
+
+void ChooseYourNamePopup::Start() {
+    nameInputField->OnChanged.Add(this, &ChooseYourNamePopup::OnNameUpdate);
+    nameInputField->OnSubmit.Add(this, [this](const std::string&) { continueButton->Click(); });
+    continueButton->OnClick.Add(this, &ChooseYourNamePopup::OnContinue);
+    closeButton->OnClick.Add(this, &ChooseYourNamePopup::ManualClose);
+    continueButton->SetInteractable(false);
+    LocalizedLabel::Show(*continueLabel, HasName() ? continuePayingText.With({CHANGE_NAME_PRICE}) : continueText);
+    goldCoinImage->SetActive(HasName());
+}
+
+void ChooseYourNamePopup::OnNameUpdate(const std::string& name) {
+    // "#" parts the name from what the service adds to it.
+    if (name.find('#') != name.npos) {
+        auto clean = name;
+        std::erase(clean, '#');
+        return nameInputField->SetText(clean); // which leads here again
+    }
+    errorDescriptionLabel->GetObject().SetActive(false);
+    if (!HasGoodLength(name)) ShowError(errorMessageLocalizedString);
+    continueButton->SetInteractable(CanTake(name));
+}
+
+void ChooseYourNamePopup::OnContinue() {
+    if (CanTake(nameInputField->Text())) StartTask(ChangeNameValidation(nameInputField->Text()));
+}
+
+Task<> ChooseYourNamePopup::ChangeNameValidation(std::string name) {
+    SetControlsInteractable(false);
+    validatingImage->SetActive(true);
+    bool taken = true;
+    try {
+        co_await Platform::Get().accounts->SetPlayerName(name);
+    } catch (const ServiceError&) {
+        taken = false;
+    }
+    validatingImage->SetActive(false);
+    if (!taken) {
+        SetControlsInteractable(true);
+        ShowError(internetMessageLocalizedString);
+        co_return;
+    }
+    if (HasName()) Purse::OfAccount().Pay({.gold = CHANGE_NAME_PRICE});
+    Account().PlayerArenaName = name;
+    Game().saveManager->SaveGameState();
+    CityBus().Dispatch(OnStateModificatedEvent());
+    OnNameSelected.Raise(this, true);
+    Close();
+}
+
+void ChooseYourNamePopup::ManualClose() {
+    OnNameSelected.Raise(this, false);
+    Close();
+}
+
+void ChooseYourNamePopup::ShowError(const LocalizedText& error) {
+    errorDescriptionLabel->GetObject().SetActive(true);
+    LocalizedLabel::Show(*errorDescriptionLabel, error);
+}
+
+void ChooseYourNamePopup::SetControlsInteractable(bool interactable) {
+    continueButton->SetInteractable(interactable);
+    closeButton->SetInteractable(interactable);
+    nameInputField->SetInteractable(interactable);
+}

@@ -1,0 +1,31 @@
+#include "modes/custom_run_request_popup.h"
+
+#include "core/seed_manager.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text_input.h"
+#include "modes/custom_run_manager.h"
+
+REFLECTION_TYPE(CustomRunRequestPopup, BasePopUp, seedInputField, continueButton, closeButton, sprout)
+
+void CustomRunRequestPopup::Start() {
+    seedInputField->OnChanged.Add(this, &CustomRunRequestPopup::OnSeedUpdatedHandler);
+    seedInputField->OnSubmit.Add(this, [this](const std::string&) { continueButton->Click(); });
+    continueButton->OnClick.Add(this, &CustomRunRequestPopup::OnContinue);
+    closeButton->OnClick.Add(this, &CustomRunRequestPopup::Close);
+    continueButton->SetInteractable(false);
+    sprout->GetTransform().SetLocalScale(vec3(0));
+}
+
+void CustomRunRequestPopup::OnSeedUpdatedHandler(const std::string& seed) {
+    bool valid = SeedManager::IsSeedValid(seed);
+    if (valid == continueButton->IsInteractable()) return;
+    continueButton->SetInteractable(valid);
+    Tween::KillAll(sprout);
+    Tween::Scale(sprout, valid ? 1 : 0, 0.4f).Ease(valid ? Ease::OutBack : Ease::InSine);
+}
+
+void CustomRunRequestPopup::OnContinue() {
+    Close();
+    CustomRunManager::OpenCustomRunPopup(seedInputField->Text());
+}

@@ -1,0 +1,23 @@
+// Asks for the word that a run shall grow from.
+#pragma once
+
+#include "app/base_pop_up.h"
+
+class Button;
+class TextInput;
+
+class CustomRunRequestPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(CustomRunRequestPopup)
+
+protected:
+    void Start() override;
+
+private:
+    void OnSeedUpdatedHandler(const std::string& seed);
+    void OnContinue();
+
+    Ref<TextInput> seedInputField;
+    Ref<Button> continueButton, closeButton;
+    Ref<Object> sprout; // comes up once there is a word
+};
