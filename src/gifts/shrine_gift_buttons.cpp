@@ -1,6 +1,7 @@
 // The buttons at the Basin that lead to the daily gifts, and to those that somebody has sent.
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
+#include "city/notification_icons.h"
 #include "city/shrine_panel_button.h"
 #include "city/shrine_ui.h"
 #include "core/game_manager.h"
@@ -82,6 +83,16 @@ class GiftButtonController : public BaseShrinePanelButtonUI {
         GiftPopup::Show(Messages().ClaimGifts());
         Panel().Log(activityName); // "Claimed Gift"
     }
+};
+
+class NotificationIconGifts : public NotificationIconBase {
+    REFLECT_TYPE(NotificationIconGifts, NotificationIconBase)
+
+    void Start() override {
+        NotificationIconBase::Start();
+        GiftsMessagesManager::Instance()->OnGiftsChanged.Add(this, &NotificationIconGifts::UpdateView);
+    }
+    bool NotificationIconActive() const override { return GiftsMessagesManager::Instance()->HasMessageGifts(); }
 };
 
 } // namespace

@@ -1,13 +1,13 @@
 // The gumball machine beside the stall: its lever is pulled by the finger, then a capsule rolls out.
 #pragma once
 
-#include "engine/object.h"
+#include "engine/scenes.h"
 
 class AudioSource;
 class SkinItem;
 class SpriteRenderer;
 
-class GachaMachine : public Component {
+class GachaMachine : public Component, public Single<GachaMachine> {
 public:
     REFLECTED_TYPE(GachaMachine)
 
@@ -16,6 +16,9 @@ public:
 
     void ShowAllItems(bool show);                // the gumballs in it
     Task<> StartAnimation(const SkinItem& skin); // ends when the capsule is on its way
+
+protected:
+    void Awake() override { ClaimInstance(this); }
 
 private:
     Task<> PullLever();

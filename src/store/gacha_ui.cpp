@@ -10,7 +10,6 @@
 #include "core/resources_manager.h"
 #include "core/save_manager.h"
 #include "cosmetics/player_skin_item_manager.h"
-#include "engine/scenes.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "gifts/gift_manager.h"
@@ -28,7 +27,6 @@ void GachaUI::Awake() {
     Refresh();
 }
 
-GachaMachine& GachaUI::Machine() const { return *Scenes::FindFirst<GachaMachine>(true); }
 Price GachaUI::Cost() const {
     return {0, {{ResourcesManager::Instance()->gachaCoinDefinition, float(gachaCoinsRollCost)}}};
 }
@@ -38,7 +36,7 @@ void GachaUI::Refresh() {
     bool hasItems = !Candidates().empty();
     rollBtnContainer->SetActive(hasItems);
     noMoreItemsBtnContainer->SetActive(!hasItems);
-    Machine().ShowAllItems(hasItems);
+    GachaMachine::Instance()->ShowAllItems(hasItems);
 }
 
 // ---- What comes out
@@ -86,11 +84,12 @@ void GachaUI::OnRoll() {
 Task<> GachaUI::Play(const SkinItem& skin) {
     auto& city = *CityManager::Instance();
     auto& store = *GetObject().GetInParents<StoreUI>();
+    auto& machine = *GachaMachine::Instance();
     store.Show(false);
-    city.MoveCameraTo(*Machine().CameraPosition, 0.3f);
-    co_await Machine().StartAnimation(skin);
+    city.MoveCameraTo(*machine.CameraPosition, 0.3f);
+    co_await machine.StartAnimation(skin);
     auto* prize = GiftPopup::Show({{"stylist", skin.itemID}});
-    city.MoveCameraTo(*Machine().gachaPosition, 0.3f);
+    city.MoveCameraTo(*machine.gachaPosition, 0.3f);
     prize->OnBeforeClose.Add(this, [this, &store](BasePopUp*) {
         store.Show(true);
         isRolling = false;

@@ -5,7 +5,6 @@
 #include "map/weighted_rarity.h"
 
 class Button;
-class GachaMachine;
 class Label;
 class SkinItem;
 struct Price;
@@ -14,7 +13,6 @@ class GachaUI : public Component {
 public:
     REFLECTED_TYPE(GachaUI)
 
-    GachaMachine& Machine() const;
     const SkinItem* GetNewItemToUnlock() const; // none when everything in it is owned
 
 protected:

@@ -9,11 +9,10 @@
 #include "engine/ui/button.h"
 #include "services/game_ads_manager.h"
 #include "store/gacha_machine.h"
-#include "store/gacha_ui.h"
 #include "store/store_manager.h"
 
 REFLECTION(StoreTab, void, storeItemTabGroup, tabButton, tabContainers)
-REFLECTION_TYPE(StoreUI, CityFeatureUI, storeTabs, noMoreItemsInTabView, shopView, gachaView, gachaButton, gachaUI,
+REFLECTION_TYPE(StoreUI, CityFeatureUI, storeTabs, noMoreItemsInTabView, shopView, gachaView, gachaButton,
                 gachaCoinWidget)
 
 void StoreUI::Awake() {
@@ -61,11 +60,11 @@ void StoreUI::SelectStoreTab(StoreItemTabGroup group) {
 // ---- The stall, and the gumball machine beside it
 
 void StoreUI::OpenShop() {
-    SwitchTo(*shopView, *gachaUI->Machine().shopPosition);
+    SwitchTo(*shopView, *GachaMachine::Instance()->shopPosition);
     Log("Opened Shop");
 }
 void StoreUI::OpenGacha() {
-    SwitchTo(*gachaView, *gachaUI->Machine().gachaPosition);
+    SwitchTo(*gachaView, *GachaMachine::Instance()->gachaPosition);
     Log("Opened Gacha");
 }
 

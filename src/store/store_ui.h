@@ -6,7 +6,6 @@
 #include "core/game_events.h"
 
 class Button;
-class GachaUI;
 class ResourceWidget;
 
 enum class StoreItemTabGroup { ALL, CLASSES, CURRENCIES, COSMETICS, FREEBIES };
@@ -45,6 +44,5 @@ private:
     Ref<Object> noMoreItemsInTabView;
     Ref<Object> shopView, gachaView, currentView;
     Ref<Button> gachaButton;
-    Ref<GachaUI> gachaUI;
     Ref<ResourceWidget> gachaCoinWidget;
 };

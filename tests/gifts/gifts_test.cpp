@@ -11,6 +11,7 @@
 #include "gifts/gift_popup.h"
 #include "gifts/gifts_messages_manager.h"
 #include "platform/local/local_backend.h"
+#include "platform/platform.h"
 #include "services/authorization_manager.h"
 
 class GiftsTest : public GameTest {
@@ -124,4 +125,33 @@ TEST_F(GiftsTest, TheLastDayBringsTheSorcerer) {
     EXPECT_EQ(daily.MarkIndexAsClaimed(), ClaimRewardResult::NO_MORE_REWARDS);
     EXPECT_EQ(Account().Gold, 150);
     EXPECT_EQ(Tokens(), 5);
+}
+
+TEST_F(GiftsTest, WhoMissedTheSorcererGetsHimAfterwards) {
+    for (int visit = 0; visit < 2; visit++) {
+        EnterCity([](GameState& account) { account.dailyRewardIndexToClaim = 7; });
+        EXPECT_TRUE(Account().sorcererUnlocked);
+        EXPECT_FALSE(Find("Around/DailyGifts").IsActiveInTree());
+        EXPECT_EQ(PopupManager::Instance()->ArePopupsOpen(), visit == 0);
+        Kill();
+    }
+}
+
+TEST_F(GiftsTest, TheServerIsAskedEveryFiveMinutes) {
+    SetClock("05/04/2027 10:00:00");
+    StartGame();
+    int calls = 0;
+    static_cast<LocalBackend&>(*Platform::Get().backend).Provide("ClaimGifts", [&](auto&, auto&) {
+        calls++;
+        return Json::array();
+    });
+    auto& gifts = *GiftsMessagesManager::Instance();
+    for (auto [date, expected] : {std::pair{"05/04/2027 10:04:59", 0},
+                                  {"05/04/2027 10:05:00", 1},
+                                  {"05/03/2027 10:00:00", 2}}) { // the clock was set back
+        SetClock(date);
+        gifts.CheckForMessageGiftIfNecessary();
+        Run(0.1f);
+        EXPECT_EQ(calls, expected) << date;
+    }
 }
