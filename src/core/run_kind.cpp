@@ -6,7 +6,11 @@
 
 namespace {
 
-void KeepStory(const HeroRecord& hero) { Account().currentDeravState = hero; }
+// What is bought for those who wait in the Basin is not for the one who has set out.
+void KeepStory(const HeroRecord& hero) {
+    Account().currentDeravState = hero;
+    std::erase(Account().summonedSlimesByClass, hero);
+}
 void ForgetStory(const HeroRecord&) {
     Account().summonedSlimesByClass.clear();
     Game().saveManager->DeletePlayerState();

@@ -31,9 +31,13 @@ void ZoneSelection::Setup(const std::vector<Ref<ZoneArea>>& areas, UIBottomMenuB
 
 void ZoneSelection::OnBottomUIButtonSelected(int index) {
     auto& area = *allAreas.at(size_t(index));
-    for (auto& button : area.ZoneLevel)
+    SelectZoneButton* latest = nullptr; // "Set off" leads to the land on the screen
+    for (auto& button : area.ZoneLevel) {
         if (button->isSelected()) return zoneCamera->LerpToTarget(button->GetObject());
-    zoneCamera->LerpToTarget(*area.centerZoneTransform);
+        if (button->Unlocked()) latest = button.Get();
+    }
+    if (latest) latest->ForceMouseDown();
+    else zoneCamera->LerpToTarget(*area.centerZoneTransform);
 }
 
 void ZoneSelection::OnStartGameClickedHandler(Shared<ZoneDefinition> zone) {

@@ -5,11 +5,13 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/live_scene.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_selection_camera_controller.h"
 
-REFLECTION_TYPE(ZoneSelectionView, Component, startGameBtn, backBtn, zoneSelectionCamera)
+REFLECTION_TYPE(ZoneSelectionView, Component, startGameBtn, backBtn, destination, zoneSelectionCamera)
 
 void ZoneSelectionView::Start() {
     backBtn->OnClick.Add(this, &ZoneSelectionView::OnGoBackClickedHandler);
@@ -47,6 +49,7 @@ void ZoneSelectionView::SetSelectedZone(const ZoneDefinition& zone, SelectZoneBu
 
 void ZoneSelectionView::RefreshCurrentZoneView() {
     startGameBtn->SetInteractable(selectedZone->IsUnlocked());
+    LocalizedLabel::Show(*destination, selectedZone->zoneTitle); // the map may have been moved elsewhere
     OnZoneViewRefreshed.Raise(selectedZone);
 }
 

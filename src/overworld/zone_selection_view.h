@@ -5,6 +5,7 @@
 #include "map/zone_definition.h"
 
 class Button;
+class Label;
 class SelectZoneButton;
 class ZoneSelectionCameraController;
 
@@ -30,6 +31,7 @@ private:
     void DisableButtons();
 
     Ref<Button> startGameBtn, backBtn;
+    Ref<Label> destination;
     Ref<ZoneSelectionCameraController> zoneSelectionCamera;
     Shared<ZoneDefinition> selectedZone;
     Ref<SelectZoneButton> selectedButton;

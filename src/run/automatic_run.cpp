@@ -380,7 +380,11 @@ std::string HowToUseTheSkill(PlayerClass heroClass) {
             {EnergyType::RedEnergy, 5},
             {EnergyType::WhiteEnergy, 5},
         }});
-    if (heroClass == PlayerClass::BARD) return ToSaveText(AutoBattleBardCondition{std::vector<int>(50, 0)});
+    if (heroClass == PlayerClass::BARD) {
+        AutoBattleBardCondition songs;
+        for (int i = 0; i < 50; i++) songs.songsIndex.push_back(i % 3); // all that a beginner knows
+        return ToSaveText(songs);
+    }
     return "";
 }
 

@@ -23,6 +23,7 @@
 #include "perks/dialogs/pick_perk_popup.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
+#include "run/run.h"
 #include "services/crash_report_context.h"
 
 namespace {
@@ -151,7 +152,9 @@ const OwedChoices::Row OwedChoices::rows[] = {
 
 Task<> OwedChoices::Ask(When when) {
     auto& popups = *PopupManager::Instance();
-    auto isFree = [&] { return !popups.ArePopupsOpen() && !popups.IsAnyPopupBeingClosed(); };
+    auto isFree = [&] {
+        return !popups.ArePopupsOpen() && !popups.IsAnyPopupBeingClosed() && !Game().run->IsHeroDown();
+    };
     // Those that come while the map is open are shown by whoever grants them, and may be put off until the next one.
     bool upgradesAreDue = Hero().PendingPerkSmithsHammerUpgradePopupCount > 0;
     int asked = 0;

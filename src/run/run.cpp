@@ -158,6 +158,9 @@ Task<> Run::DieAndShowResurrectPopup() {
         Revive(health);
         co_return;
     }
+    // In front of whatever else this moment opens: first the hero gets up.
+    co_await EndOfFrame();
+    if (state != hero || ended || state->baseStats.CurrentHP > 0) co_return;
     auto response = co_await WaitForResurrectResponse();
     if (state != hero || ended) co_return; // the player has gone on with something else
     if (response == ResurrectResponse::YES) {

@@ -36,6 +36,7 @@ public:
     void TakeVictory(const PlayerState* fought, int experience, float gold); // while the battle still stands
     void Save(); // after every change; sees to a hero who has fallen
     void Finish(bool won);
+    bool IsHeroDown() const { return IsRunning(deathFlow); } // until it is clear whether he gets up
 
 private:
     Task<> DieAndShowResurrectPopup();

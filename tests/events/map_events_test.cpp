@@ -192,6 +192,20 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     EXPECT_TRUE(reflection.baseStats->HasPerk(2109)); // it fades, or two good shields would never be done
 }
 
+TEST_F(MapEventsTest, WhoFallsGetsUpBeforeAnythingElse) {
+    EnterMap();
+    Hero().baseStats.CurrentHP = 1;
+    ButtonOf(*Decisions(Open("LostLittleOne"))[1]).Click(); // hurts, and offers a perk
+    Run(0.1f);
+    EXPECT_EQ(PopupManager::Instance()->CurrentActivePopup()->GetObject().name, "ResurrectPopup");
+    Kill();
+    EnterMap();
+    EXPECT_EQ(PopupManager::Instance()->CurrentActivePopup()->GetObject().name, "ResurrectPopup");
+    Tap("ResurrectPopup/Panel/Content/Yes");
+    Wait("PickPerkPopup");
+    EXPECT_GT(Hero().baseStats.CurrentHP, 0);
+}
+
 TEST_F(MapEventsTest, AFightBringsWhatWasPromised) {
     EnterMap();
     Open("HungryTrio");

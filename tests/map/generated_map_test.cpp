@@ -64,6 +64,22 @@ TEST_F(GeneratedMapTest, GivesEqualRunsEqualMapsAndRestoresThem) {
     EXPECT_NE(Content(Make("Map_Small_1")), first);
 }
 
+TEST_F(GeneratedMapTest, ADailyRunAsksNothingOfTheAccount) {
+    auto maps = [] {
+        std::string all;
+        for (int seed = 0; seed < 12; seed++) {
+            Begin(std::to_string(seed));
+            Record().IsDailyRun = true;
+            all += Content(Make("Map_Large_1"));
+        }
+        return all;
+    };
+    auto newcomers = maps();
+    Account().TownHallUpgrades.PurchasedUpgrades = {32964, 38620}; // stable and tavern
+    Game().ValidateState();
+    EXPECT_EQ(maps(), newcomers);
+}
+
 // Every level of every zone has room on every map that it may get.
 TEST_F(GeneratedMapTest, FillsEveryMapOfEveryZoneAsItsLevelSays) {
     for (auto& [name, zone] : ZoneManager::Instance()->ZoneDefinitionsMap())

@@ -40,7 +40,8 @@ protected:
 
 TEST_F(OverworldTest, LeadsIntoARunOfTheChosenZone) {
     Account().TownHallUpgrades.PurchasedUpgrades = {5102}; // the way to the Patch
-    Open();
+    Account().summonedSlimesByClass = {NewHero()};
+    Open(Account().summonedSlimesByClass[0]);
     ListenToRuns();
     EXPECT_EQ(Selected(), "Patch_Easy");
     Tap("Patch_Medium"); // closed: says what is missing
@@ -53,9 +54,7 @@ TEST_F(OverworldTest, LeadsIntoARunOfTheChosenZone) {
 
     Tap("Lands/Tab#2");
     Run(2);
-    Tap("Ruins_Easy");
-    Run(1);
-    EXPECT_EQ(Selected(), "Ruins_Easy");
+    EXPECT_EQ(Selected(), "Ruins_Easy") << "the land on the screen";
     Tap("Start");
     Tap("Start");
     Run(3);
@@ -65,6 +64,7 @@ TEST_F(OverworldTest, LeadsIntoARunOfTheChosenZone) {
     EXPECT_EQ(hero.zoneLevel, "Ruins_Easy");
     EXPECT_THAT(hero.currentMapData, testing::HasSubstr("Map_"));
     EXPECT_EQ(Account().currentDeravState.get(), &hero);
+    EXPECT_TRUE(Account().summonedSlimesByClass.empty()) << "what the armory sells isn't for him any more";
 }
 
 TEST_F(OverworldTest, ShowsWhichPetsCanStillBeTamed) {
