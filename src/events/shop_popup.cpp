@@ -77,7 +77,7 @@ void ShopPopup::Generate(ItemData& stock) {
     auto level = size_t(Record().mapLevel);
     auto& chances = RarityWeightedList.at(std::min(level, RarityWeightedList.size() - 1));
     auto left = allPosiblesItems;
-    std::erase_if(left, [](auto& item) { return !item->CanBeShown(); });
+    if (!Hero().Rules().sameForEverybody) std::erase_if(left, [](auto& item) { return !item->CanBeShown(); });
     for (; count > 0; count--) {
         auto rarity = chances.Get(&Random)->rarity;
         Items candidates;

@@ -58,10 +58,17 @@ void ItemScriptable::AfterRead() {
 
 void ItemScriptable::ApplyChallenge(ItemAction&, float) const {}
 
-void ItemScriptable::ModifyItemByEnergies(const std::vector<EnergyType>& energyDeckStored, bool canUseShrineUpgrade) {
+// On a run that is the same for everybody it always is.
+static bool IsShrineUpgraded() {
     auto* game = GameManager::Instance();
     auto* account = game ? game->CurrentGameState() : nullptr;
-    if (!canUseShrineUpgrade || !account || !account->TownHallUpgrades.isShrineUpgraded()) return;
+    if (!account) return false;
+    auto& hero = game->CurrentPlayerState();
+    return account->TownHallUpgrades.isShrineUpgraded() || (hero && hero->Rules().sameForEverybody);
+}
+
+void ItemScriptable::ModifyItemByEnergies(const std::vector<EnergyType>& energyDeckStored, bool canUseShrineUpgrade) {
+    if (!canUseShrineUpgrade || !IsShrineUpgraded()) return;
 
     auto owned = [&](EnergyType type) {
         return float(std::count(energyDeckStored.begin(), energyDeckStored.end(), type));

@@ -4,6 +4,8 @@
 #include "core/game_test.h"
 #include "engine/input.h"
 #include "engine/storage/preferences.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
 #include "modes/custom_run_manager.h"
 #include "modes/daily_run_manager.h"
 #include "platform/local/local_accounts.h"
@@ -58,7 +60,13 @@ protected:
         auto hero = Record();
         hero.id = hero.TotalRunTime = "";
         hero.playerDeravSkinSelection = {};
-        return ToSaveText(hero);
+        auto fate = ToSaveText(hero);
+        for (auto& item : hero.Inventory) {
+            auto card = ItemManager::GetClone(item.id);
+            card->ModifyItemByEnergies(hero.currentStats.EnergyDeckStored, true);
+            fate += " " + NumberText(card->RedEffectiveness + card->BlueEffectiveness + card->GreenEffectiveness);
+        }
+        return fate;
     }
 
     Date now = ParseDate("12/26/2026 10:00:00");
