@@ -14,10 +14,11 @@ REFLECTION(CardCounter, CardPlace, valueLabel)
 REFLECTION_TYPE(SellSlot, CardCounter)
 
 void CardCounter::Awake() {
-    auto& bus = LiveScene::Current()->GameEventSystem;
-    bus.AddEventListener(this, &CardCounter::OnItemGrabbed);
-    bus.AddEventListener<OnItemReleasedEvent>(this, &CardCounter::OnItemReleased);
     ShowValue(nullptr);
+    auto* scene = LiveScene::Current();
+    if (!scene) return;
+    scene->GameEventSystem.AddEventListener(this, &CardCounter::OnItemGrabbed);
+    scene->GameEventSystem.AddEventListener<OnItemReleasedEvent>(this, &CardCounter::OnItemReleased);
 }
 
 bool CardCounter::Takes(const Item& card) const { return card.inventory && !card.InShop(); }
