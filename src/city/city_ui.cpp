@@ -12,6 +12,7 @@
 #include "core/resources_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
+#include "modes/daily_challenge_manager.h"
 #include "modes/daily_run_manager.h"
 #include "services/crash_report_context.h"
 #include "services/settings_popup.h"
@@ -125,6 +126,7 @@ Task<> CityUI::ReturnToMode() {
     if ((mode == GameModeFrom::Arena || mode == GameModeFrom::Tower) && CityDefinitionScriptable::IsOpen(*feature))
         OpenCityFeaturePanel(*feature);
     if (mode == GameModeFrom::DailyRun) DailyRunManager::Instance()->Open();
+    if (mode == GameModeFrom::ClassChallenge) DailyChallengeManager::Instance()->Open();
 }
 
 void CityUI::CloseAllCityFeaturePanels() {

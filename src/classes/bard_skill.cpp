@@ -19,6 +19,7 @@ int BardSkill::ItemCost() const { return itemUsed ? int(itemUsed->itemInfo->cost
 
 void BardSkill::Bind(Character& character) {
     SkillDefinition::Bind(character);
+    Meter().Reset(); // a charge without its notes is no song
     Bus().AddEventListener(this, &BardSkill::OnBardEnergyConsumedEv);
     Bus().AddEventListener(this, &BardSkill::OnItemUse);
     BattleManager::Instance()->OnBattleEnd.Add(this, &BardSkill::OnBattleEnd);

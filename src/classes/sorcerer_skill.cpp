@@ -58,7 +58,7 @@ std::shared_ptr<StatusEffect> SorcererSkill::CalculatePoisonStatus(int charge) c
 
 void SorcererSkill::Bind(Character& character) {
     SkillDefinition::Bind(character);
-    currentCharge = 0;
+    currentCharge = int(Meter().currentDamageProgress); // brought along
     Bus().AddEventListener(this, &SorcererSkill::OnSorcererEnergyConsumedEventHandler);
     Bus().AddEventListener(this, &SorcererSkill::OnItemUse);
     BattleManager::Instance()->OnBattleEnd.Add(this, &SorcererSkill::OnBattleEnd);

@@ -188,6 +188,7 @@ GameState* GameManager::CurrentGameState() const { return saveManager ? saveMana
 
 const HeroRecord& GameManager::CurrentPlayerState() const {
     static const HeroRecord none;
+    if (playerState && !playerState->Rules().isSaved) return playerState->record; // for the length of one battle
     return saveManager ? saveManager->playerStateData : none;
 }
 

@@ -4,6 +4,7 @@
 #include "city/activity_trackers.h"
 #include "city/armory_item_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
@@ -13,6 +14,7 @@
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "map/zone_manager.h"
+#include "modes/daily_challenge_data.h"
 #include "perks/powerups/perk.h"
 #include "platform/platform.h"
 #include "quests/quest_manager.h"
@@ -141,6 +143,17 @@ AnalyticsEvent Describe(const OnDailyRunEndedEvent& event) {
 AnalyticsEvent Describe(const OnCustomRunStartedEvent& event) { return {"Custom Run Started", {{"Seed", event.Seed}}}; }
 AnalyticsEvent Describe(const OnCustomRunEndedEvent& event) {
     return {"Custom Run Ended", {{"Seed", event.Seed}, {"Has Won", YesNo(event.Won)}, {"Time", event.Time}}};
+}
+Json PropertiesOf(const DailyChallengeData& challenge) {
+    return {{"Class", NameOf(challenge.PlayerClass->Class)}, {"Challenge ID", challenge.challengeID}};
+}
+AnalyticsEvent Describe(const OnDailyChallengeStartedEvent& event) {
+    return {"Daily Challenge Initialized", PropertiesOf(*event.DailyChallengeData)};
+}
+AnalyticsEvent Describe(const OnDailyChallengeCompletedEvent& event) {
+    auto properties = PropertiesOf(*event.DailyChallengeData);
+    properties["Has Won"] = YesNo(event.HasWon);
+    return {"Daily Challenge Completed", properties};
 }
 AnalyticsEvent Describe(const OnPlayerUsedSkillEvent& event) {
     return {"Player Used Skill",
@@ -303,15 +316,16 @@ void AnalyticsEventsTrackingManager::Awake() {
     });
     ListenTo<OnRunStartedEvent, OnRunEndedEvent, OnColosseumRunStartedEvent, OnColosseumRunEndedEvent,
              OnDailyRunStartedEvent, OnDailyRunEndedEvent, OnCustomRunStartedEvent, OnCustomRunEndedEvent,
-             OnPlayerUsedSkillEvent, OnTutorialStarted, OnTutorialCompleted, OnPlayerRolledGachaEvent,
-             OnQuestCompletedEvent, OnQuestClaimedEvent, OnDailyRewardClaimedEvent, OnRewardedAdWatchedEvent,
-             OnRewardedAdImpressedEvent, OnPlayerReRolledEvent, OnPetFinishedHealingEvent, OnPetDiedEvent,
-             OnPetUnlockedTrackEvent, OnGameStartedWithPetEvent, OnTownHallUpgradedFeature, OnRefineryPanelOpenedEvent,
-             OnShrinePanelOpenedEvent, OnArmoryPanelOpenedEvent, OnEndlessTowerPanelOpenedEvent,
-             OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent, OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent,
-             OnTavernPanelOpenedEvent, OnArmoryUpgradePurchaseEvent, OnTavernPanelClosedEvent,
-             OnRefineryPanelClosedEvent, OnTownHallPanelClosedEvent, OnShrinePanelClosedEvent, OnArmoryPanelClosedEvent,
-             OnBestiaryPanelClosedEvent, OnStorePanelClosedEvent>(game.persistentEventSystem);
+             OnDailyChallengeStartedEvent, OnDailyChallengeCompletedEvent, OnPlayerUsedSkillEvent, OnTutorialStarted,
+             OnTutorialCompleted, OnPlayerRolledGachaEvent, OnQuestCompletedEvent, OnQuestClaimedEvent,
+             OnDailyRewardClaimedEvent, OnRewardedAdWatchedEvent, OnRewardedAdImpressedEvent, OnPlayerReRolledEvent,
+             OnPetFinishedHealingEvent, OnPetDiedEvent, OnPetUnlockedTrackEvent, OnGameStartedWithPetEvent,
+             OnTownHallUpgradedFeature, OnRefineryPanelOpenedEvent, OnShrinePanelOpenedEvent, OnArmoryPanelOpenedEvent,
+             OnEndlessTowerPanelOpenedEvent, OnStorePanelOpenedEvent, OnArenaPanelOpenedEvent,
+             OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent, OnTavernPanelOpenedEvent,
+             OnArmoryUpgradePurchaseEvent, OnTavernPanelClosedEvent, OnRefineryPanelClosedEvent,
+             OnTownHallPanelClosedEvent, OnShrinePanelClosedEvent, OnArmoryPanelClosedEvent, OnBestiaryPanelClosedEvent,
+             OnStorePanelClosedEvent>(game.persistentEventSystem);
 
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);

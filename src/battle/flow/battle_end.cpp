@@ -67,7 +67,7 @@ void BattleManager::OnDefeat(Character*) {
         record->DefeatedReason = ToSaveText(enemies);
     }
     if (!hero.MayRise() && !HasGuardianAngel()) {
-        PlayerDied();
+        Lose();
     } else {
         CloseDialogs();
         Player->SuspendFight();
@@ -85,13 +85,15 @@ bool BattleManager::HasGuardianAngel() const {
     return hero.Rules().hasMap && Player->currentStats->HasGuardianAngelPerk() && !hero.HasResurrectedGuardianAngelPerk;
 }
 
-void BattleManager::PlayerDied() {
+void BattleManager::Lose() {
+    if (outcome != Outcome::None) return;
     outcome = Outcome::Lost;
     StopMusic();
     AudioSystem::TriggerEvent("OnDefeat");
     enemyBattleManager->PlayerDied();
     Player->OnDie.Remove(this, &BattleManager::OnDefeat);
-    Player->EndFight(false);
+    if (Player->IsAlive()) Player->SuspendFight(); // beaten by the rules of this battle
+    else Player->EndFight(false);
     StartTask(EndBattle(false));
 }
 
@@ -108,7 +110,7 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     }
     auto response = co_await WaitForResurrectResponse();
     if (response != ResurrectResponse::YES) {
-        PlayerDied();
+        Lose();
         co_return;
     }
     co_await UnscaledSeconds(1.5f);

@@ -85,6 +85,7 @@ public:
 
     // ---- The end
     void TryStartWinCondition();
+    void Lose();
     void OnReturnedToMenu(); // the player quits
 
     enum class Outcome { None, Won, Lost };
@@ -115,7 +116,6 @@ private:
     void Win();
     void OnDefeat(Character* hero);
     bool HasGuardianAngel() const;
-    void PlayerDied();
     Task<> DieAndShowResurrectPopup();
     void ResurrectPlayer(float healthToResurrectWith);
     Task<> EndBattle(bool win);

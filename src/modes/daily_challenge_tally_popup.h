@@ -1,0 +1,23 @@
+// How a riddle went: what the first victory has paid, or once more the hint.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/text/texts.h"
+
+class DailyChallengeData;
+class Label;
+class PlayerState;
+
+class DailyChallengeTallyPopup : public BasePopUp {
+public:
+    REFLECTED_TYPE(DailyChallengeTallyPopup)
+
+    void Setup(const DailyChallengeData& challenge, const PlayerState& hero, bool won, bool paid);
+
+private:
+    LocalizedText winLocalization, loseLocalization;
+    Ref<Label> resultLabel, hint;
+    Ref<Object> figurePlace;
+    TemplateRef reward;
+    Ref<Object> rewards;
+};

@@ -1,0 +1,236 @@
+// The riddles of the dojo: each can be won in its first round by thinking, and not by just playing everything.
+#include <sstream>
+
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/player.h"
+#include "battle/energy/energy.h"
+#include "battle/energy/energy_scriptable.h"
+#include "battle/energy/hand.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "city/city_manager.h"
+#include "classes/skill_definition.h"
+#include "engine/tasks_apart.h"
+#include "items/inventory.h"
+#include "items/item.h"
+#include "items/item_scriptable.h"
+#include "modes/daily_challenge_data.h"
+#include "modes/daily_challenge_manager.h"
+#include "support/battle_player.h"
+
+namespace {
+
+// "R > butter_knife": an energy onto a card; "Rx2" one that counts double; "> skill" onto the class skill. "skill"
+// fires it. "@PebbleToad": at whom.
+const std::map<std::string, std::string> solutions{
+    {"Warrior_1", "R > butter_knife; B > garden_fork; skill; Rx2 > garden_fork; Rx2 > garden_fork; Bx2 > garden_fork"},
+    {"Warrior_2", "R > hand_mirror; B > hand_mirror; B > hand_mirror; B > hand_mirror; W > butter_knife; end"},
+    {"Warrior_3", "R > butter_knife; R > butter_knife; B > garden_fork; skill; Rx2 > garden_fork; Bx2 > garden_fork; "
+                  "Wx2 > garden_fork"},
+    {"Thief_1", "R > soot_cloud; R > iron_mallet; G > soot_cloud; W > iron_mallet"},
+    {"Thief_2", "R > nail_scissors; G > safety_pin; R > paper_clip; G > nail_scissors; R > paper_clip"},
+    {"Thief_3", "R > soot_puff; G > soot_puff; G > soot_puff; W > soot_puff; end"},
+    {"Sorcerer_1", "R > safety_match; G > copper_comb; W > copper_comb; B > skill"},
+    {"Sorcerer_2", "R > safety_match @Thistlebur; G > copper_comb @Thistlebur; B > copper_comb @Aphid; "
+                   "W > safety_match @Thistlebur; R > skill @Thistlebur"},
+    {"Sorcerer_3", "R > long_match; G > vinegar_drop; G > vinegar_drop; W > long_match; B > skill; end"},
+    {"Alchemist_1", "R > spice_shaker; R > spice_shaker; R > spice_shaker; G > vinegar_drop; end"},
+    {"Alchemist_2", "R > toothpick; G > sour_starter; G > vinegar_drop; G > sour_starter; B > sour_starter; end"},
+    {"Alchemist_3", "R > curry_shaker; G > vinegar_drop; G > curry_shaker; R > curry_shaker; G > curry_shaker; end"},
+    {"Berserker_1", "R > meat_mallet; R > corkscrew; R > corkscrew; R > meat_mallet"},
+    {"Berserker_2", "R > meat_mallet; R > corkscrew; R > meat_mallet; R > meat_mallet; W > meat_mallet; W > corkscrew"},
+    {"Berserker_3", "R > nutcracker; R > nutcracker; R > nutcracker; R > corkscrew; W > corkscrew; W > corkscrew; "
+                    "W > corkscrew; W > nutcracker"},
+    {"Bard_1", "G > band_lute; R > skill; R > skill; R > skill; W > band_lute; W > comb_kazoo"},
+    {"Bard_2", "R > comb_kazoo @BeanGunner; R > skill @MouseThief; G > skill @MouseThief; B > skill @MouseThief; "
+               "W > butter_knife @MouseThief"},
+    {"Bard_3", "R > spinning_top; G > band_lute; R > skill; R > skill; R > skill; B > band_lute; W > comb_kazoo; "
+               "W > band_lute; W > band_lute"},
+    {"Paladin_1", "B > thistle_shield; B > thistle_shield; B > dessert_spoon; end"},
+    {"Paladin_2", "B > dessert_spoon @CabbageMoth; B > dessert_spoon @Aphid; W > dessert_spoon @Aphid; end"},
+    {"Paladin_3", "B > serving_tray; B > serving_tray; B > serving_tray; B > serving_tray; W > serving_tray; "
+                  "W > serving_tray; end"},
+    {"Necromancer_1", "G > guest_book @SlugPoet; G > fish_bone @SlugPoet; B > guest_book @SlugPoet"},
+    {"Necromancer_2", "G > guest_book; G > fish_bone; B > compost_scoop; B > guest_book"},
+    {"Necromancer_3", "G > guest_book @CellarCap; G > dinner_bell @CellarCap; G > dinner_bell @CellarCap; "
+                      "B > compost_scoop @CellarCap; W > fish_bone @CellarCap; B > guest_book @CellarCap"},
+};
+
+// A riddle's battle without pictures.
+class Attempt {
+public:
+    explicit Attempt(const Shared<DailyChallengeData>& challenge) {
+        DailyChallengeManager::Instance()->SetUp(challenge);
+        scene = Object::Instantiate("Battle/Rules");
+        battle = BattleManager::Instance();
+        battle->Begin();
+        Settle();
+    }
+    ~Attempt() {
+        Tasks::StopAllOf(battle);
+        scene->Destroy();
+        Frame::RemoveDestroyed();
+    }
+
+    bool IsOver() const { return battle->GetOutcome() != BattleManager::Outcome::None; }
+    bool IsWon() const { return battle->GetOutcome() == BattleManager::Outcome::Won; }
+
+    void Play(const std::string& solution) {
+        std::istringstream moves(solution);
+        for (std::string move; !IsOver() && std::getline(moves, move, ';');) {
+            std::istringstream words(move);
+            std::string energy, arrow, goal, target;
+            words >> energy >> arrow >> goal >> target;
+            if (!target.empty()) Aim(target.substr(1));
+            if (energy == "end") EndTurn();
+            else if (energy == "skill") Hero().Skill->Execute(Hero());
+            else ASSERT_TRUE(Feed(energy, goal)) << move;
+            Settle();
+        }
+    }
+    // Whatever comes first onto whatever takes it.
+    void PlayEverything() {
+        while (!IsOver()) {
+            auto cards = Hero().inventory->ItemsByRow();
+            auto card =
+                std::ranges::find_if(cards, [](auto* each) { return !each->Exhausted() && each->CanBeFilled(); });
+            auto& energies = Hero().hand->energies;
+            if (energies.empty() || card == cards.end()) return EndTurn();
+            energies.front()->SetCurrentItem(*card);
+            energies.front()->ForcePointerUp();
+            Settle();
+        }
+    }
+
+private:
+    Player& Hero() const { return *battle->Player; }
+
+    void EndTurn() {
+        Hero().Character::EndTurnCallback();
+        Settle();
+    }
+    void Aim(const std::string& name) {
+        for (auto* enemy : battle->enemyBattleManager->Enemies)
+            if (enemy->Brain()->enemyID == name && enemy->IsAlive() && enemy != battle->Enemy())
+                return battle->enemyBattleManager->FocusEnemy(enemy);
+    }
+    bool Feed(const std::string& energy, const std::string& goal) {
+        auto fits = [&](auto* token) {
+            return NameOf(token->energyData->EnergyType)[0] == energy[0] &&
+                   token->fillPercent == (energy.ends_with("x2") ? 2 : 1);
+        };
+        auto& hand = Hero().hand->energies;
+        auto token = std::ranges::find_if(hand, fits);
+        if (token == hand.end()) return false;
+        auto* played = *token;
+        if (goal == "skill") played->SetCurrentItem(Hero().Skill->EnergyInput());
+        else
+            for (auto* card : Hero().inventory->ItemsByRow())
+                if (card->itemInfo->Name == goal) played->SetCurrentItem(card);
+        return played->ForcePointerUp();
+    }
+    void Settle() {
+        for (int i = 0; i < 2000 && !IsOver(); i++) {
+            Clock::time += 10;
+            Clock::unscaledTime += 10;
+            Tasks::Step(FramePhase::Update);
+            Tasks::Step(FramePhase::EndOfFrame);
+            if (i >= 3 && Hero().isCurrentTurn && Hero().CanEndTurn() && !Hero().IsStealingEnergy()) return;
+        }
+    }
+
+    TasksApart others;
+    Object* scene;
+    BattleManager* battle;
+};
+
+class ChallengesTest : public BattlePlayerTest {
+protected:
+    // With a run on its way that no riddle may touch.
+    void EnterDojo() {
+        EnterCity([](GameState& account) {
+            account.zonesCompleted = {"Ruins_Easy"};
+            if (!account.currentDeravState) account.currentDeravState = NewHero(PlayerClass::BARD);
+            account.currentDeravState->mapLevel = 3;
+        });
+        Tap("Modes/Dojo");
+        Run(1);
+    }
+    static std::string StoryRun() { return ToSaveText(*Account().currentDeravState); }
+
+    void Begin(const std::string& button) {
+        Tap(button);
+        WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+        Run(1.5f);
+    }
+    void GiveUpTurn() {
+        Tap("Hero/Tray/EndTurn");
+        Run(1);
+        Tap("\"End it\"");
+    }
+    // The nth energy of the hand onto a card.
+    void Feed(size_t energy, const std::string& card) {
+        for (auto* each : Hero().inventory->ItemsByRow())
+            if (each->itemInfo->Name == card)
+                Drag(NumberedPath(Hero().hand->energies.at(energy)->GetObject()), NumberedPath(each->GetObject()));
+        WaitFor([] { return IsOver() || Hero().CanEndTurn(); });
+    }
+    void SolveTheFirstOfTheThief() {
+        Feed(0, "soot_cloud");
+        Feed(1, "iron_mallet");
+        Feed(1, "soot_cloud");
+        Feed(0, "iron_mallet");
+        Wait("ChallengesPopup");
+        Run(1);
+    }
+};
+
+TEST_F(ChallengesTest, EachIsWonByThinkingAndNotByPlayingEverything) {
+    StartGame();
+    auto& all = DailyChallengeManager::Instance()->AllDailyChallenges();
+    ASSERT_EQ(all.size(), 24u);
+    for (auto& challenge : all) {
+        SCOPED_TRACE(challenge->name);
+        EXPECT_EQ(challenge->enemiesHps.size(), challenge->enemies.size());
+        {
+            Attempt thoughtful(challenge);
+            thoughtful.Play(solutions.at(challenge->name));
+            EXPECT_TRUE(thoughtful.IsWon());
+        }
+        Attempt hasty(challenge);
+        hasty.PlayEverything();
+        EXPECT_FALSE(hasty.IsWon());
+    }
+}
+
+TEST_F(ChallengesTest, AreLostTriedAgainAndWonByTouch) {
+    EnterDojo();
+    auto story = StoryRun();
+    Tap("ChallengesPopup/Panel/Content/Classes/ChallengeClassItem#2");
+    Run(1);
+    Tap("ChallengeItem#2/Locked");
+    Begin("ChallengeItem#1/Open/Play");
+    GiveUpTurn();
+    Wait("ConfirmEndChallengePopup", 20);
+    Run(1);
+    EXPECT_THAT(Account().ChallengesCompleted, testing::IsEmpty());
+    Begin("\"Try again\"");
+    SolveTheFirstOfTheThief();
+    EXPECT_THAT(Account().ChallengesCompleted, testing::ElementsAre(201));
+    EXPECT_EQ(Account().Gold, 100);
+
+    Begin("ChallengeItem#1/Open/Again");
+    SolveTheFirstOfTheThief();
+    EXPECT_EQ(Account().Gold, 100); // it pays once
+
+    Begin("ChallengeItem#2/Open/Play");
+    Kill();
+    CityManager::GameModeCameFrom = GameModeFrom::Story; // as a new process has it
+    EnterDojo();
+    EXPECT_EQ(StoryRun(), story);
+    EXPECT_EQ(Account().Gold, 100);
+    EXPECT_THAT(Account().ChallengesCompleted, testing::ElementsAre(201));
+}
+
+} // namespace
