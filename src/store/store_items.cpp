@@ -19,6 +19,7 @@ protected:
 
     virtual const GiftableItemDefinition& Reward() const = 0;
     virtual bool CanClaim() const = 0;
+    virtual bool IsReady() const { return true; } // to be fetched right now
     virtual TimeSpan LeftTime() const = 0;
     virtual void OnStoreItemClickedHandler() = 0;
 
@@ -26,7 +27,7 @@ protected:
     void Update() override {
         reward->Setup(Reward());
         bool canClaim = CanClaim();
-        purchaseButton->SetInteractable(canClaim);
+        purchaseButton->SetInteractable(canClaim && IsReady());
         normalView->SetActive(canClaim);
         cooldownView->SetActive(!canClaim);
         if (!canClaim) countLabel->text = TimeSpanText(LeftTime(), "hh:mm:ss");
@@ -64,7 +65,8 @@ class VideoRewardStoreItem : public BaseStoreItem {
     Ref<Label> priceLabel; // how many of today's have been seen
 
     const GiftableItemDefinition& Reward() const override { return Store().NextVideoReward(); }
-    bool CanClaim() const override { return Store().CanClaimVideoReward() && GameAdsManager::IsVideoRewardAvailable(); }
+    bool CanClaim() const override { return Store().CanClaimVideoReward(); }
+    bool IsReady() const override { return GameAdsManager::IsVideoRewardAvailable(); }
     TimeSpan LeftTime() const override { return Store().LeftTimeVideoRewardReset(); }
     void OnStoreItemClickedHandler() override {
         GameAdsManager::ShowRewardedAd(

@@ -11,6 +11,7 @@
 #include "gifts/gift_popup.h"
 #include "gifts/gifts_messages_manager.h"
 #include "platform/local/local_backend.h"
+#include "platform/local/local_phone.h"
 #include "platform/platform.h"
 #include "services/authorization_manager.h"
 
@@ -95,7 +96,15 @@ TEST_F(GiftsTest, TheWaterBringsOneADay) {
     EnterCity([](GameState& account) { account.lastDailyRewardClaimTime = ""; });
     Wait("DailyRewardPopup"); // by itself
     Run(2);
+    auto reminder = [] {
+        return static_cast<LocalNotifications&>(*Platform::Get().notifications).Scheduled().at(0).time -
+               Calendar::UtcNow();
+    };
+    Application::ChangeFocus(false); // without having taken it
+    EXPECT_EQ(reminder(), 30min);
+    Application::ChangeFocus(true);
     Tap("DailyRewardPopup/Panel/Content/Collect");
+    EXPECT_EQ(reminder(), 24h);
     Kill();
     const struct {
         const char* date;
