@@ -13,8 +13,8 @@
 #include "platform/platform.h"
 
 REFLECTION_TYPE(ChooseYourNamePopup, BasePopUp, continueText, continuePayingText, continueButton, closeButton,
-                continueLabel, nameInputField, validatingImage, goldCoinImage, errorDescriptionLabel,
-                errorMessageLocalizedString, internetMessageLocalizedString)
+                continueLabel, nameInputField, validatingImage, errorDescriptionLabel, errorMessageLocalizedString,
+                internetMessageLocalizedString)
 
 bool ChooseYourNamePopup::HasName() { return !Account().PlayerArenaName.empty(); }
 
@@ -34,7 +34,6 @@ void ChooseYourNamePopup::Start() {
     closeButton->OnClick.Add(this, &ChooseYourNamePopup::ManualClose);
     continueButton->SetInteractable(false);
     LocalizedLabel::Show(*continueLabel, HasName() ? continuePayingText.With({CHANGE_NAME_PRICE}) : continueText);
-    goldCoinImage->SetActive(HasName());
 }
 
 void ChooseYourNamePopup::OnNameUpdate(const std::string& name) {

@@ -34,7 +34,7 @@ private:
     Ref<Button> continueButton, closeButton;
     Ref<Label> continueLabel;
     Ref<TextInput> nameInputField;
-    Ref<Object> validatingImage, goldCoinImage;
+    Ref<Object> validatingImage;
     Ref<Label> errorDescriptionLabel;
     LocalizedText errorMessageLocalizedString, internetMessageLocalizedString;
 };

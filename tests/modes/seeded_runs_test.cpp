@@ -213,6 +213,30 @@ TEST_F(SeededRunsTest, OneRunEveryDayForWhoeverHasAName) {
     EXPECT_NE(Game().features.dailySeed, seed);
 }
 
+TEST_F(SeededRunsTest, AnotherNameCostsGold) {
+    EnterCity([](GameState& account) {
+        account.PlayerArenaName = "Crumb";
+        account.Gold = 9999;
+    });
+    auto offer = [this] {
+        PopupManager::Instance()->OpenPopup("ChooseYourNamePopup");
+        Run(1);
+        Tap("ChooseYourNamePopup/Panel/Content/Name");
+        Type("Muffin");
+        Run(0.5f);
+    };
+    offer();
+    EXPECT_EQ(Get("ChooseYourNamePopup/Panel/Content/Take.Button.interactable"), "false");
+    Tap("ChooseYourNamePopup/Panel/Content/Back");
+    Gone("ChooseYourNamePopup");
+    Account().Gold = 10000;
+    offer();
+    Tap("ChooseYourNamePopup/Panel/Content/Take");
+    Gone("ChooseYourNamePopup");
+    EXPECT_EQ(Account().PlayerArenaName, "Muffin");
+    EXPECT_EQ(Account().Gold, 0);
+}
+
 TEST_F(SeededRunsTest, TheRankingShowsTheFirstAndWhereOneStands) {
     EnterCity([](GameState& account) { account.PlayerArenaName = "Crumb"; });
     OpenDailyRun();
