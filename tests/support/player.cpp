@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include "city/city_manager.h"
 #include "core/game.h"
 #include "engine/draw/screen.h"
 #include "engine/log.h"
@@ -22,6 +23,7 @@ PlayerTest::PlayerTest() : data(NewFolder()) {
 
 void PlayerTest::Start(const std::string& scene) {
     options.scene = scene;
+    CityManager::GameModeCameFrom = GameModeFrom::Story; // a new process wouldn't know of the last one
     Start(SetUpGame);
 }
 
