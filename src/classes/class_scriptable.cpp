@@ -14,13 +14,18 @@ REFLECTION(ClassLevelStats, void, perksToAdd)
 REFLECTION(ClassStartingDeck, void, startingEnergies)
 REFLECTION(LevelUpEnergiesWeight, void, energyType, weight)
 REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass, playerDeravSkinSelection, Class,
-                howToUnlockClassStepMessages, localizedClassName, baseStats, allPosiblePerks, StatsPerLevel,
-                StatsPerAbsorbLevel, LevelThresholds, LevelUpEnergyWeights, startingInventory, startingBackpack,
-                startingPerks, rightItemID, leftItemID, classSelectionIcon, classShopIcon, allPosibleStartingDecks,
-                allPosibleStartingPerks, skinVariation, bestiaryOrder, _skill, tutorialType)
+                howToUnlockClassStepMessages, localizedClassName, baseStats, StatsPerLevel, StatsPerAbsorbLevel,
+                LevelThresholds, LevelUpEnergyWeights, startingInventory, startingBackpack, startingPerks, rightItemID,
+                leftItemID, classSelectionIcon, classShopIcon, allPosibleStartingDecks, allPosibleStartingPerks,
+                skinVariation, bestiaryOrder, _skill, tutorialType)
 
 ClassScriptable::ClassScriptable()
     : startingInventory(std::make_shared<ItemData>()), startingBackpack(std::make_shared<ItemData>()) {}
+
+void ClassScriptable::AfterRead() {
+    allPosiblePerks = Definitions::Folder<Perk>("Perks");
+    std::erase_if(allPosiblePerks, [this](auto& perk) { return !perk->IsOfferedTo(Class); });
+}
 
 Shared<SkillDefinition> ClassScriptable::GetCurrentSkill(int level) const {
     return _skill.at(size_t(std::clamp(level, 0, std::max(0, int(_skill.size()) - 1))));

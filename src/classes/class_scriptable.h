@@ -43,7 +43,7 @@ public:
     std::vector<LocalizedText> howToUnlockClassStepMessages;
     LocalizedText localizedClassName;
     CharacterStats baseStats;
-    std::vector<Shared<Perk>> allPosiblePerks;  // offered by level-ups
+    std::vector<Shared<Perk>> allPosiblePerks;  // offered by level-ups: the perks say to whom
     std::vector<ClassLevelStats> StatsPerLevel; // entry min(count - 1, Level - 2)
     std::vector<ClassLevelStats> StatsPerAbsorbLevel;
     std::vector<int> LevelThresholds; // experience to leave each level; the last one repeats
@@ -58,6 +58,8 @@ public:
     int bestiaryOrder = -1;
     std::vector<Shared<SkillDefinition>> _skill; // by skill level
     TutorialType tutorialType = TutorialType::None;
+
+    void AfterRead();
 
     Shared<SkillDefinition> GetCurrentSkill(int level) const; // the nearest one there is
 

@@ -2,9 +2,21 @@
 
 #include "perks/powerups/power_up.h"
 
-REFLECTION_TYPE(Perk, Definition, ShowsInBestiary, ID, PerkName, Stackeable, Hidden, MinimunLevel, Icon, IconColor,
-                Title, Description, allPowerUps, allDynamicWeights)
+REFLECTION_TYPE(Perk, Definition, ShowsInBestiary, ID, PerkName, classes, forEveryClass, Stackeable, Hidden,
+                MinimunLevel, Icon, IconColor, Title, Description, allPowerUps, allDynamicWeights)
 REFLECTION(IDynamicWeight, void)
+
+void Perk::AfterRead() {
+    if (PerkName.empty()) PerkName = name;
+    if (classes.empty() && !forEveryClass) return;
+    if (!Title) Title = {"Perks", name};
+    if (!Description) Description = {"Perks", name + "_desc"};
+}
+
+bool Perk::IsOfferedTo(PlayerClass playerClass) const {
+    if (playerClass == PlayerClass::WARRIOR_TUTORIAL) playerClass = PlayerClass::WARRIOR;
+    return forEveryClass || std::ranges::find(classes, playerClass) != classes.end();
+}
 
 int Perk::ExtraFlatHP() const {
     int sum = 0;
