@@ -50,3 +50,10 @@ public:
 
     std::vector<std::string> ActivityLog;
 };
+
+class TowerActivityTracker {
+public:
+    REFLECTED(TowerActivityTracker)
+
+    std::vector<std::string> ActivityLog;
+};

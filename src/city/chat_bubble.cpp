@@ -1,6 +1,7 @@
 #include "city/chat_bubble.h"
 
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/motion/tween.h"
 #include "engine/random.h"
 #include "engine/text/texts.h"
@@ -37,14 +38,22 @@ Task<> ChatBubble::Write(std::string line) {
     }
 }
 
+// Nor does anybody like half a sentence at the edge of the screen.
+bool TalkingDerav::IsHeard() const {
+    constexpr float halfABubble = 230;
+    auto* camera = Camera::Main();
+    if (!camera || glm::length(GetTransform().ToLocal(camera->GetTransform().Position())) >= earshot) return false;
+    float place = camera->ToScreen(GetTransform().ToWorld(offsetSpawn)).x;
+    return place > halfABubble && place < Screen::Size().x - halfABubble;
+}
+
 Task<> TalkingDerav::Talk() {
     std::vector<ChatBubbleData> lines{{"chat_bubble_gossip_", 7}};
     if (count > 0) lines.push_back({placeTextKey, count});
     while (true) {
         co_await Seconds(Chance::Range(minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble));
         co_await Until(&PointerSystem::IsEnabled); // nobody talks while a new building is admired
-        auto* camera = Camera::Main();
-        if (camera && glm::length(GetTransform().ToLocal(camera->GetTransform().Position())) < earshot) {
+        if (IsHeard()) {
             auto* bubble = chatBubbleTemplate.Instantiate(&GetObject())->Get<ChatBubble>();
             bubble->GetTransform().SetLocalPosition(offsetSpawn);
             bubble->SpawnAnimationChatBubble(lines, minSeconsToSpawnAChatBubble + minSeconsDelayAChatBubble);

@@ -35,6 +35,7 @@ protected:
     void Start() override { StartTask(Talk()); }
 
 private:
+    bool IsHeard() const;
     Task<> Talk();
 
     TemplateRef chatBubbleTemplate;

@@ -30,6 +30,7 @@ REFLECTION(RefineryTradeActivityTracker, void, ResourcesMap, GoldMovement)
 REFLECTION(RefineryActivityTracker, void, TradeActivities)
 REFLECTION(TavernActivityTracker, void, ClaimedQuests)
 REFLECTION(StoreActivityTracker, void, ActivityLog)
+REFLECTION(TowerActivityTracker, void, ActivityLog)
 REFLECTION(BestiaryActivityTracker, void, ActivityLog)
 
 namespace {
@@ -286,6 +287,10 @@ AnalyticsEvent Describe(const OnArmoryPanelClosedEvent& event) {
     return {"Armory Panel Closed",
             {{"Activity Tracking", Visit(event.ArmoryActivityTracker, &ArmoryActivityTracker::AllUpgradesMade)}}};
 }
+AnalyticsEvent Describe(const OnEndlessTowerPanelClosedEvent& event) {
+    return {"Endless Tower Panel Closed",
+            {{"Activity Tracking", Visit(event.EndlessTowerActivityTracker, &TowerActivityTracker::ActivityLog)}}};
+}
 AnalyticsEvent Describe(const OnBestiaryPanelClosedEvent& event) {
     return {"Bestiary Panel Closed",
             {{"Activity Tracking", Visit(event.BestiaryActivityTracker, &BestiaryActivityTracker::ActivityLog)}}};
@@ -325,7 +330,7 @@ void AnalyticsEventsTrackingManager::Awake() {
              OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent, OnTavernPanelOpenedEvent,
              OnArmoryUpgradePurchaseEvent, OnTavernPanelClosedEvent, OnRefineryPanelClosedEvent,
              OnTownHallPanelClosedEvent, OnShrinePanelClosedEvent, OnArmoryPanelClosedEvent, OnBestiaryPanelClosedEvent,
-             OnStorePanelClosedEvent>(game.persistentEventSystem);
+             OnStorePanelClosedEvent, OnEndlessTowerPanelClosedEvent>(game.persistentEventSystem);
 
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);
