@@ -73,11 +73,13 @@ void TowerGeneratedMap::Fill() {
 }
 
 void TowerGeneratedMap::LoadMap() {
-    for (auto& memento : Record().mapData.tilesData)
-        if (auto* tile = FindTile(memento.id)) {
-            if (memento.type == MapTileType::EVENT) LoadEvent(memento, *tile);
-            else MapUtils::Load(memento, *tile);
-        }
+    auto& cleared = Record().completedTile;
+    for (auto& memento : Record().mapData.tilesData) {
+        auto* tile = FindTile(memento.id);
+        if (!tile || std::ranges::find(cleared, tile->Index()) != cleared.end()) continue;
+        if (memento.type == MapTileType::EVENT) LoadEvent(memento, *tile);
+        else MapUtils::Load(memento, *tile);
+    }
 }
 
 // Once drawn an event stays, unless it has been played as often as it may.

@@ -22,7 +22,8 @@
 #include "items/item_data.h"
 #include "map/map.h"
 #include "map/zone_manager.h"
-#include "overworld/zone_selection.h"
+#include "perks/modifiers/modifier.h"
+#include "run/run.h"
 
 namespace {
 
@@ -227,6 +228,11 @@ TEST_F(PlayedRunTest, LeadsFromTheFirstMapToTheTally) {
 // Up the clock, over its map and past its curses.
 class PlayedClimbTest : public PlayedRunTest {
 protected:
+    PlayedClimbTest() { // the map is made by the clock
+        Calendar::SetSource([] { return ParseDate("01/02/2026 03:04:05"); });
+    }
+    ~PlayedClimbTest() override { Calendar::SetSource(nullptr); }
+
     void Climb(const std::string& zone) {
         auto champion = NewHero(PlayerClass::THIEF);
         champion->isChampion = true;
@@ -234,8 +240,11 @@ protected:
         Account().AllTowerStates.push_back({.Champion = champion});
         Saves().InitBaseState(champion);
         Preferences::SetInt("CenitalOn", 1);
-        ZoneSelection::StartZoneWithPlayer(ZoneManager::Instance()->GetZoneByName(zone), champion);
+        ::Run::Start(champion, ZoneManager::Instance()->GetZoneByName(zone));
         Settle();
+    }
+    void ChooseAWay() {
+        for (int i = 0; i < 20 && Dialog() && Dialog()->GetObject().name == "TowerMapPopup"; i++) Step();
     }
     static TowerState& Tower() { return Account().AllTowerStates.at(0); }
 };
@@ -268,6 +277,53 @@ TEST_F(PlayedClimbTest, LeadsToTheTopAndIntoTheHallOfFame) {
     EXPECT_TRUE(Account().AllTowerStates.empty());
     ASSERT_EQ(Account().HallOfFameSlimes.size(), 1u);
     EXPECT_GT(Account().Gold, 0);
+}
+
+// From the top of the hardest tower it goes on from the bottom, or home.
+TEST_F(PlayedClimbTest, IsWoundUpAgainAsOftenAsTheChampionLikes) {
+    Climb("Tower_Hard");
+    Tower().CurrentFloor = 15;
+    Tower().Initialized = true;
+    Game().playerState->Gold = 50;
+    Tap("Tiles/door");
+    Settle();
+    Resume();
+    Tap("EndlessRunPopup/Panel/Content/Yes");
+    Settle();
+    ASSERT_EQ(Dialog()->GetObject().name, "TowerMapPopup");
+    EXPECT_EQ(Tower().TotalResets, 1);
+    EXPECT_EQ(Tower().CurrentFloor, 1);
+    EXPECT_EQ(Game().playerState->Gold, 0);
+
+    Tower().CurrentFloor = 15;
+    Saves().SaveGameState();
+    Resume();
+    Tap("EndlessRunPopup/Panel/Content/No");
+    Settle();
+    ASSERT_EQ(Account().HallOfFameSlimes.size(), 1u);
+    EXPECT_EQ(Account().HallOfFameSlimes[0].TotalResets, 1);
+    EXPECT_EQ(Account().HallOfFameSlimes[0].TowerDifficultyLevel, 2);
+}
+
+TEST_F(PlayedClimbTest, HurtsOnEveryFloorUnderTheCurseOfTheStairs) {
+    Climb("Tower_Easy");
+    auto& hero = *Game().playerState;
+    auto curses = Definitions::Folder<MapModifierFloorDamage>("Modifiers");
+    hero.ReplaceModifiers({curses.at(0)});
+    auto damage = float(curses[0]->DamagePerFloor);
+    float life = hero.baseStats.CurrentHP = damage + 1;
+    Tap("Tiles/door");
+    Settle();
+    ChooseAWay();
+    EXPECT_EQ(Game().playerState->baseStats.CurrentHP, life - damage);
+    EXPECT_EQ(Tower().CurrentFloor, 2);
+
+    Record().mapData = {};
+    Game().SavePlayerState();
+    Resume();
+    ChooseAWay();
+    EXPECT_TRUE(Account().AllTowerStates.empty());
+    EXPECT_EQ(Dialog()->GetObject().name, "TallyScreenPopup");
 }
 
 } // namespace
