@@ -42,7 +42,7 @@ Task<> RunStarter::StartRun() {
         definition->GetType().Is(TowerZoneDefinition::Type())) {
         hero->isChampion = true;
         Account().AllTowerStates.push_back({.Champion = hero});
-        TowerManager::Instance()->SetDifficulty(*definition);
+        TowerManager::Instance()->SetDifficulty(*hero, *definition);
     }
     game.ContinueGame(hero, true);
 }

@@ -52,11 +52,11 @@ void Map::ClimbOn() {
 // Who has climbed the hardest tower may begin anew, against stronger enemies and without gold.
 Task<> Map::ReachTheTop() {
     auto& game = Game();
-    auto zone = TowerManager::Instance()->CurrentTowerZone();
+    auto& zone = TowerManager::Instance()->CurrentTowerZone();
     auto& hardest = TowerManager::Instance()->allTowerZonesByDifficulty.back();
     auto* tower = TowerManager::SelectedTowerState();
     std::vector<TextArgument> resets(1, tower ? tower->TotalResets : 0);
-    bool goesOn = zone && zone->zoneName == hardest->zoneName;
+    bool goesOn = zone.zoneName == hardest->zoneName;
     if (goesOn) goesOn = co_await Ask("EndlessRunPopup", resets);
     if (!goesOn) {
         game.FinishRun(true);

@@ -87,9 +87,7 @@ void TowerGeneratedMap::LoadEvent(MapTileMemento& memento, MapTile& tile) {
     tile.SetSeed(memento.seed);
     MapTileMementoLazyEvent event;
     FromSaveText(memento.data, event);
-    auto* tower = TowerManager::Instance();
-    auto events = tower && tower->CurrentTowerZone() ? tower->CurrentTowerZone()->allMapEvents.Clone()
-                                                     : WeightedList<WeightedEventTile>();
+    auto events = TowerManager::Instance()->CurrentTowerZone().Clone()->allMapEvents;
     EventTileValidator validator;
     auto mayCome = [&](auto& entry) { return validator.IsAValidInstance(*entry); };
     auto isDrawn = [&](auto& entry) { return entry->mapEvent->name == event.eventID; };

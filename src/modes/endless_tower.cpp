@@ -18,7 +18,6 @@
 #include "modes/endless_tower_ui.h"
 #include "run/run.h"
 
-
 REFLECTION_TYPE(EndlessTower, Component)
 
 void EndlessTower::Awake() {

@@ -6,6 +6,7 @@
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
+#include "engine/log.h"
 #include "map/zone_definition.h"
 #include "modes/tower_map_definition.h"
 #include "perks/modifiers/modifier.h"
@@ -47,12 +48,16 @@ void TowerManager::Awake() {
     if (!ClaimInstance(this)) GetObject().Destroy();
 }
 
+TowerState* TowerManager::TowerOf(const PlayerStateData& champion) {
+    for (auto& tower : Game().CurrentGameState()->AllTowerStates)
+        if (tower.Champion && tower.Champion->id == champion.id) return &tower;
+    return nullptr;
+}
+
 TowerState* TowerManager::SelectedTowerState() {
     auto* game = GameManager::Instance();
     if (!game || !game->CurrentPlayerState() || !game->CurrentPlayerState()->isChampion) return nullptr;
-    for (auto& tower : game->CurrentGameState()->AllTowerStates)
-        if (tower.Champion && tower.Champion->id == game->CurrentPlayerState()->id) return &tower;
-    return nullptr;
+    return TowerOf(*game->CurrentPlayerState());
 }
 
 int TowerManager::Resets() {
@@ -65,23 +70,19 @@ int TowerManager::Height() {
     return tower ? tower->TotalResets * int(Instance()->allFloorTowerMapDefinitions.size()) + tower->CurrentFloor : 0;
 }
 
-const std::shared_ptr<TowerZoneDefinition>& TowerManager::CurrentTowerZone() {
+const TowerZoneDefinition& TowerManager::CurrentTowerZone() const {
     auto* tower = SelectedTowerState();
-    int difficulty = tower ? tower->TowerDifficultyLevel : -1;
-    if (difficulty < 0 || difficulty >= int(allTowerZonesByDifficulty.size())) currentTowerZone = nullptr;
-    else if (auto& zone = allTowerZonesByDifficulty[size_t(difficulty)];
-             !currentTowerZone || currentTowerZone->name != zone->name)
-        currentTowerZone = zone->Clone();
-    return currentTowerZone;
+    int hardest = int(allTowerZonesByDifficulty.size()) - 1;
+    return *allTowerZonesByDifficulty.at(size_t(tower ? std::clamp(tower->TowerDifficultyLevel, 0, hardest) : 0));
 }
 
-void TowerManager::SetDifficulty(const ZoneDefinition& zone) {
-    auto* tower = SelectedTowerState();
+void TowerManager::SetDifficulty(const PlayerStateData& champion, const ZoneDefinition& zone) {
+    auto* tower = TowerOf(champion);
     if (!tower) return;
     auto& zones = allTowerZonesByDifficulty;
     auto found = std::find_if(zones.begin(), zones.end(), [&](auto& each) { return each.get() == &zone; });
-    tower->TowerDifficultyLevel = found == zones.end() ? -1 : int(found - zones.begin());
-    currentTowerZone = nullptr;
+    if (found == zones.end()) Log::Error(zone.path + " is no tower; the easiest one is climbed");
+    tower->TowerDifficultyLevel = found == zones.end() ? 0 : int(found - zones.begin());
     Game().saveManager->SaveGameState();
 }
 
@@ -137,8 +138,8 @@ std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
     return ids;
 }
 
-TowerMapPlan TowerManager::MakeMap(int seed) {
-    return {seed, *CurrentTowerZone(), allFloorTowerMapDefinitions, nodesWeightList, totalNodesPerFloor};
+TowerMapPlan TowerManager::MakeMap(int seed) const {
+    return {seed, CurrentTowerZone(), allFloorTowerMapDefinitions, nodesWeightList, totalNodesPerFloor};
 }
 
 float TowerManager::GetModifierGoldReward(const Modifier& modifier) const {

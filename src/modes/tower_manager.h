@@ -7,6 +7,7 @@
 #include "modes/tower_map_plan.h"
 
 class Modifier;
+class PlayerStateData;
 class TowerMapDefinition;
 class TowerZoneDefinition;
 class ZoneDefinition;
@@ -29,20 +30,20 @@ public:
     WeightedList<WeightedTowerNode> nodesWeightList; // where a floor doesn't ask for its own kind
     int totalNodesPerFloor = 1;
 
+    static TowerState* TowerOf(const PlayerStateData& champion); // or none
     static TowerState* SelectedTowerState(); // of the champion who is climbing; none on other runs
     static int Resets();                     // how often this climb was begun anew; 0 when nobody climbs
     static int Height();                     // all floors climbed so far, those before a new beginning included
-    // Its zone; whoever is drawn from its lists comes again when all others have.
-    const std::shared_ptr<TowerZoneDefinition>& CurrentTowerZone();
-    void SetDifficulty(const ZoneDefinition& zone); // saves
-    void AddAResetToTheCurrentTower();              // from the bottom again; saves
+    const TowerZoneDefinition& CurrentTowerZone() const;
+    void SetDifficulty(const PlayerStateData& champion, const ZoneDefinition& zone); // saves
+    void AddAResetToTheCurrentTower();                                               // from the bottom again; saves
 
     // Ids of two curses at most, of different types and none of these. One that the hero carries comes stronger.
     std::vector<int> GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const;
     // All of that rarity whose type the hero doesn't carry, in a random order.
     std::vector<int> GetAllNotOwnedModifiers(Rarity rarity) const;
 
-    TowerMapPlan MakeMap(int seed); // of the climb
+    TowerMapPlan MakeMap(int seed) const; // of the climb
 
     float GetModifierGoldReward(const Modifier& modifier) const;
 
@@ -51,5 +52,4 @@ protected:
 
 private:
     std::vector<TowerModifierReward> towerModifierRewards;
-    std::shared_ptr<TowerZoneDefinition> currentTowerZone;
 };

@@ -31,8 +31,7 @@ void TowerMapPopup::Awake() {
     BasePopUp::Awake();
     legendButton->OnClick.Add(this, &TowerMapPopup::OpenCloseLegend);
     legendContainer->GetTransform().SetLocalScale(0);
-    auto zone = TowerManager::Instance()->CurrentTowerZone();
-    eliteRemoveCurseLabel->SetActive(zone && zone->EliteRemoveCurses);
+    eliteRemoveCurseLabel->SetActive(TowerManager::Instance()->CurrentTowerZone().EliteRemoveCurses);
 }
 
 void TowerMapPopup::OpenCloseLegend() {
@@ -192,7 +191,7 @@ void TowerMapPopup::LoadNextLevel(const TowerMapNode& node) {
     game.saveManager->SaveGameState();
 
     auto& record = Record();
-    auto& zone = *TowerManager::Instance()->CurrentTowerZone();
+    auto& zone = TowerManager::Instance()->CurrentTowerZone();
     record.HasRerolledModifiers = false;
     record.PendingModifiersToSelect.clear();
     record.zoneLevel = zone.name;

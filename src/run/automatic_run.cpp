@@ -10,6 +10,7 @@
 #include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "city/shrine.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/current_run.h"
 #include "core/game_events.h"
@@ -30,10 +31,14 @@
 #include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/zone_manager.h"
+#include "modes/tower_manager.h"
+#include "modes/tower_map_popup.h"
+#include "modes/tower_map_views.h"
 #include "perks/dialogs/level_up_energy.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
 #include "run/owed_choices.h"
+#include "run/run.h"
 
 namespace {
 
@@ -128,10 +133,36 @@ private:
         else map->MoveTo(*goal);
     }
 
+    // ---- up the clock
+
+    static int Worth(const TowerMapNode& node) {
+        using enum TowerNodeType;
+        switch (node.NodeType) {
+        case Campfire: return Life() < 0.65f ? 10 : 2;
+        case Chest: return 9;
+        case Shop: return Hero().Gold > 30 ? 8 : 3;
+        case Event: return 7;
+        case EncounterElite: return Life() > 0.9f && !Hero().AllModifiers.empty() ? 6 : 1;
+        default: return Life() > 0.5f ? 5 : 4;
+        }
+    }
+
+    void ClimbOn(const TowerMapPopup& popup) {
+        result.mapLevel = TowerManager::Height();
+        auto ways = popup.Choices();
+        auto* way = careful ? *std::ranges::max_element(ways, {}, [](auto* node) { return Worth(*node); })
+                            : GetRandom(chance, ways);
+        way->OnTappedHandler();
+        Frames(2);
+        if (!IsOver()) LayMap();
+    }
+
     // ---- dialogs
 
     void Answer(BasePopUp& popup) {
         auto& name = popup.GetObject().name;
+        if (auto* tower = dynamic_cast<TowerMapPopup*>(&popup)) return ClimbOn(*tower);
+        if (name == "EndlessRunPopup") return Press(popup, "Yes");
         auto* option = dynamic_cast<OptionPopup*>(&popup);
         if (option && option->data) return Fight(*option);
         if (name == "PickRewardPopup") return TakeCard(popup, Hero().PendingPickItemRewardOptions);
@@ -418,4 +449,12 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
     Game().saveManager->InitBaseState(record);
     Game().SetupState(record);
     return RunPlayer(player, SeedManager::ConvertSeedToEightDigitInt(seed)).Play();
+}
+
+AutomaticRun AutomaticRun::Climb(const std::string& zone, Player player) {
+    auto champion = Account().AllTowerStates.back().Champion;
+    auto transitions = std::exchange(Game().sceneTrantitionManager, nullptr);
+    Run::Start(champion, ZoneManager::Instance()->GetZoneByName(zone));
+    Game().sceneTrantitionManager = transitions;
+    return RunPlayer(player, SeedManager::ConvertSeedToEightDigitInt(champion->GameSeed)).Play();
 }

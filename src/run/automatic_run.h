@@ -14,11 +14,14 @@ struct AutomaticRun {
 
     bool ended = false; // false: it took more steps than any run should
     bool won = false;
-    int mapLevel = 0; // reached, 0 the first one
+    int mapLevel = 0; // reached, 0 the first one; of a climb all floors that were climbed
     int battles = 0, turns = 0;
     std::string fellTo; // the enemies, or the dialog
 
     // By a new hero from the Basin, with all that the account has bought for it. The game has to be ready; its scene is
     // left as it is.
     static AutomaticRun Play(const std::string& zone, PlayerClass heroClass, const std::string& seed, Player player);
+
+    // Up the clock by the youngest champion. From the top of the hardest tower he goes on until he falls.
+    static AutomaticRun Climb(const std::string& zone, Player player);
 };

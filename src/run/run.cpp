@@ -86,7 +86,7 @@ void Enter(const HeroRecord& hero, bool isNew) {
 // ---- In, and out before the end
 
 void Run::Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone) {
-    if (hero->Kind() == RunKind::Tower) TowerManager::Instance()->SetDifficulty(*zone);
+    if (hero->Kind() == RunKind::Tower) TowerManager::Instance()->SetDifficulty(*hero, *zone);
     SeedManager::Instance()->StartNewRun(hero->GameSeed); // it decides the first map as well
     hero->zoneLevel = zone->name;
     hero->currentMapData = Map::GetMapDefinition(*zone, hero->mapLevel, {});

@@ -28,7 +28,7 @@ protected:
             SeededRandom random(5);
             auto& manager = *TowerManager::Instance();
             Game().CurrentPlayerState()->mapData.tilesData = {TowerGeneratedMap::SetupTowerMapTileData(
-                random, *manager.CurrentTowerZone(), *manager.allFloorTowerMapDefinitions[3], *stop, 3)};
+                random, *manager.CurrentTowerZone().Clone(), *manager.allFloorTowerMapDefinitions[3], *stop, 3)};
         }
         auto& map = *Object::Instantiate("Maps/Tower_Floor")->Get<GeneratedMap>();
         map.Fill();

@@ -2,6 +2,7 @@
 // game is balanced: docs/balance.md. RUNS=1000 plays more of them, SEED=5000 others, LAND=Ruins_Easy only those of one
 // zone, LAND=Ruins or LAND=Easy of several, CLASS=BARD only those of a class.
 #include <cstdlib>
+#include <cstring>
 #include <iomanip>
 #include <iostream>
 #include <map>
@@ -11,6 +12,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "map/zone_manager.h"
+#include "modes/tower_manager.h"
 #include "played_runs.h"
 #include "run/automatic_run.h"
 
@@ -49,15 +51,30 @@ std::vector<Zone> Zones() {
     return zones;
 }
 
-double PlayRuns(AutomaticRun::Player player) {
-    RunningGame game;
-    game.RunFrames(60);
-    ClearTheTitleAway();
+std::vector<PlayerClass> Classes() {
     std::vector<PlayerClass> classes;
     auto* only = std::getenv("CLASS");
     for (auto& [heroClass, definition] : Game().DeravClasses())
         if (only ? NameOf(heroClass) == only : heroClass != PlayerClass::WARRIOR_TUTORIAL) classes.push_back(heroClass);
+    return classes;
+}
+
+void TellWorst(const std::map<std::string, int>& ends) {
+    std::vector<std::pair<int, std::string>> worst;
+    for (auto& [where, times] : ends) worst.emplace_back(times, where);
+    std::sort(worst.rbegin(), worst.rend());
+    std::cout << "  most heroes fall on:\n";
+    for (size_t i = 0; i < std::min<size_t>(worst.size(), size_t(FromEnvironment("ENDS", 12))); i++)
+        std::cout << "    " << worst[i].first << " x " << worst[i].second << "\n";
+}
+
+double PlayRuns(AutomaticRun::Player player) {
+    RunningGame game;
+    game.RunFrames(60);
+    ClearTheTitleAway();
+    auto classes = Classes();
     auto zones = Zones();
+    if (zones.empty()) return 0; // only the clock is asked for
     int each = std::max(1, FromEnvironment("RUNS", 144) / int(zones.size() * classes.size())),
         seed = FromEnvironment("SEED", 1);
 
@@ -94,15 +111,78 @@ double PlayRuns(AutomaticRun::Player player) {
     double seconds = (Now() - began) / 1000;
     std::cout << "  " << std::left << std::setw(56) << "all" << std::right;
     for (auto heroClass : classes) std::cout << std::setw(6) << byClass[heroClass].Won();
-    std::vector<std::pair<int, std::string>> worst;
-    for (auto& [where, times] : ends) worst.emplace_back(times, where);
-    std::sort(worst.rbegin(), worst.rend());
-    std::cout << "\n  most heroes fall on:\n";
-    for (size_t i = 0; i < std::min<size_t>(worst.size(), size_t(FromEnvironment("ENDS", 12))); i++)
-        std::cout << "    " << worst[i].first << " x " << worst[i].second << "\n";
+    std::cout << "\n";
+    TellWorst(ends);
     return all.runs / seconds;
 }
 
+// ---- Champions up the clock
+
+struct Tower {
+    const char* zone;
+    const char* home; // the land whose winners climb it
+    int aim;
+};
+constexpr Tower towers[]{
+    {"Tower_Easy", "Cellar_Easy", 55}, {"Tower_Medium", "Loft_Easy", 35}, {"Tower_Hard", "Waterworks_Easy", 20}};
+
+// Answers whether one has won there, who has become a champion by that.
+bool MakeChampion(const char* home, PlayerClass heroClass, int& seed) {
+    Game().CurrentGameState()->AllTowerStates.clear();
+    for (int tries = 0; tries < 20; tries++)
+        if (AutomaticRun::Play(home, heroClass, std::to_string(seed++), AutomaticRun::Player::Careful).won) return true;
+    return false;
+}
+
+double PlayClimbs() {
+    RunningGame game;
+    game.RunFrames(60);
+    ClearTheTitleAway();
+    auto classes = Classes();
+    auto* land = std::getenv("LAND");
+    int each = std::max(1, FromEnvironment("RUNS", 144) / int(std::size(towers) * classes.size())),
+        seed = FromEnvironment("SEED", 1), climbs = 0;
+    auto top = int(TowerManager::Instance()->allFloorTowerMapDefinitions.size());
+    std::map<std::string, int> ends;
+    double seconds = 0;
+    std::cout << "                   won  aim floors  battles  turns  minutes  gold ";
+    for (auto heroClass : classes) std::cout << std::setw(6) << NameOf(heroClass).substr(0, 5);
+    std::cout << "\n";
+    for (auto& [zone, home, aim] : towers) {
+        if (land && !std::strstr(zone, land)) continue;
+        BuyAllBefore(home);
+        Tally here;
+        std::map<PlayerClass, Tally> hereByClass;
+        int floors = 0;
+        for (int i = 0; i < each; i++)
+            for (auto heroClass : classes) {
+                if (!MakeChampion(home, heroClass, seed)) continue;
+                float& gold = Game().CurrentGameState()->Gold = 0;
+                double began = Now();
+                auto run = AutomaticRun::Climb(zone, AutomaticRun::Player::Careful);
+                seconds += (Now() - began) / 1000;
+                climbs++;
+                run.won |= run.mapLevel > top; // and went on from the bottom
+                floors += run.mapLevel;
+                for (auto* tally : {&here, &hereByClass[heroClass]}) tally->Count(run, false, gold);
+                if (!run.ended || run.fellTo.ends_with("(for ever)"))
+                    std::cout << "climb " << seed - 1 << " of a " << NameOf(heroClass) << " in " << zone
+                              << " doesn't end: " << run.fellTo << "\n";
+                if (!run.won) ends["floor " + std::to_string(run.mapLevel) + " of " + zone + ", " + run.fellTo]++;
+            }
+        int runs = std::max(here.runs, 1);
+        std::cout << "  " << std::left << std::setw(18) << zone << std::right << std::setw(4) << here.Won()
+                  << std::setw(5) << aim << std::setw(6) << floors / runs << std::setw(9) << here.battles / runs
+                  << std::setw(7) << here.turns / runs << std::setw(9) << here.Minutes() << std::setw(6)
+                  << int(here.gold / float(runs)) << " ";
+        for (auto heroClass : classes) std::cout << std::setw(6) << hereByClass[heroClass].Won();
+        std::cout << std::endl;
+    }
+    TellWorst(ends);
+    return climbs / seconds;
+}
+
+const Benchmark climbs{"whole runs up the clock in a second, by careful champions", "", AtLeast(5), PlayClimbs};
 const Benchmark careful{"whole runs in a second, with a careful player", "", AtLeast(5),
                         [] { return PlayRuns(AutomaticRun::Player::Careful); }};
 const Benchmark careless{"whole runs in a second, with a careless player", "", AtLeast(5),
