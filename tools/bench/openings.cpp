@@ -64,9 +64,7 @@ Openings OpenDialogs() {
         openings.Watch(game, dialog, [&] { Arrive(MapTileType::CUSTOM, dialog); });
         CloseAll(game);
     }
-    openings.Watch(game, "LevelUp", [] {
-        OwedChoices::AskForNewLevel();
-    });
+    openings.Watch(game, "LevelUp", [] { OwedChoices::AskForNewLevel(); });
     CloseAll(game);
     openings.Watch(game, "Settings", [&] { game.Tap("Safe/Settings"); });
     CloseAll(game);
@@ -84,6 +82,8 @@ Openings OpenBuildings() {
         if (bar.AllMenuButtons()[i]->Locked()) continue; // shakes its head
         openings.Watch(game, name.substr(name.rfind('/') + 1), [&] { game.Tap(name); });
     }
+    openings.Watch(game, "Daily gifts", [&] { game.Tap("Around/DailyGifts"); });
+    CloseAll(game);
     openings.Watch(game, "Who's Who", [&] { game.Tap("Around/Book"); });
     return openings;
 }

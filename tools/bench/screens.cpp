@@ -7,12 +7,14 @@
 #include "cosmetics/player_skin_item_manager.h"
 #include "devtools/battle_starter.h"
 #include "devtools/run_starter.h"
+#include "engine/date.h"
 #include "engine/scenes.h"
 
 static void OwnEverything(RunningGame& game) {
     game.WaitUntilReady();
     auto& account = *Game().CurrentGameState();
     account.TutorialsCompleted = {1};
+    account.lastDailyRewardClaimTime = DateText(Calendar::UtcNow()); // no dialog opens by itself
     account.thiefUnlocked = account.sorcererUnlocked = account.bardUnlocked = true;
     account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964};
     account.Gold = 99999;
