@@ -43,7 +43,8 @@ class DailyRewardButtonUI : public BaseShrinePanelButtonUI {
         UpdateNotificationIcon();
         if (!isReady || Daily().hasBeenDisplayed) co_return;
         co_await Seconds(1);
-        co_await Until([] { return !PopupManager::Instance()->ArePopupsOpen(); });
+        auto& panel = Panel().FeaturePanel();
+        co_await Until([&] { return panel.Focused() && !PopupManager::Instance()->ArePopupsOpen(); });
         if (Daily().hasBeenDisplayed) co_return; // the player was faster
         PopupManager::Instance()->OpenPopup(popupToOpen);
         Panel().Log("Auto Opened Daily Reward");
