@@ -1,7 +1,6 @@
 // The whole game in a test, from its start on, with saves and services of its own.
 #pragma once
 
-#include "city/city_manager.h"
 #include "core/account.h"
 #include "core/current_run.h"
 #include "core/save_manager.h"
@@ -26,7 +25,6 @@ protected:
     // Into the city of an account that has finished the first lesson.
     void EnterCity(const std::function<void(GameState&)>& prepare = nullptr) {
         StartGame();
-        CityManager::GameModeCameFrom = GameModeFrom::Story; // not where another test has ended
         Account().TutorialsCompleted = {1};
         Account().lastDailyRewardClaimTime = DateText(Calendar::UtcNow()); // no dialog opens by itself
         if (prepare) prepare(Account());
