@@ -98,6 +98,7 @@ void operator delete(void* block) noexcept {
 void operator delete(void* block, size_t) noexcept { operator delete(block); }
 
 static void PrepareBlocks() {
+    if (start) return;
     void* reserved = mmap(nullptr, room, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     if (reserved == MAP_FAILED) return; // then all of it comes from the system
     start = unused = static_cast<char*>(reserved);
@@ -140,7 +141,7 @@ size_t Memory::InUse() {
 
 void Memory::GiveBack() {
 #ifdef __GLIBC__
-    constexpr size_t spare = 64 << 20;
+    constexpr size_t spare = 128 << 20;
     size_t resident = 0, shared = 0; // in pages
     if (auto* file = std::fopen("/proc/self/statm", "r")) {
         if (std::fscanf(file, "%*s %zu %zu", &resident, &shared) != 2) resident = shared;

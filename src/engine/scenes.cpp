@@ -23,7 +23,8 @@ struct Request {
     bool beside;
     std::shared_ptr<Scenes::Loading> loading = std::make_shared<Scenes::Loading>();
     Json tree;
-    std::unique_ptr<Object> root; // asleep until all of it is built
+    std::vector<std::string> templates; // that it is made of, still to be read
+    std::unique_ptr<Object> root;       // asleep until all of it is built
     ObjectReader reader;
 };
 
@@ -100,12 +101,18 @@ void Scenes::UnloadNow(size_t i) {
 
 static Json ReadScene(const std::string& name) {
     auto file = folder / (name + ".json");
-    if (GameFiles::Exists(file) || !Templates::Exists(name)) return Templates::Expand(ReadJsonFile(file));
+    if (GameFiles::Exists(file) || !Templates::Exists(name)) return ReadJsonFile(file);
     Json canvas{{"name", "Canvas"}, {"Canvas", Json::object()}, {"children", {{{"template", name}}}}};
-    return Templates::Expand({{"children", {canvas}}});
+    return {{"children", {canvas}}};
 }
 
-// One frame to read the file, as many as it takes to build its objects, one to wake them.
+static void CollectTemplates(const Json& tree, std::vector<std::string>& names) {
+    if (auto base = tree.find("template"); base != tree.end() && base->is_string()) names.push_back(*base);
+    if (auto children = tree.find("children"); children != tree.end())
+        for (auto& child : *children) CollectTemplates(child, names);
+}
+
+// As many frames as it takes to read its files and to build its objects, and one to wake them.
 void Scenes::GoOnLoading() {
     for (auto& name : std::exchange(unloads, {}))
         for (size_t i = 0; i < loaded.size(); i++)
@@ -116,9 +123,21 @@ void Scenes::GoOnLoading() {
     if (requests.empty()) return;
 
     auto& request = requests.front();
+    auto now = [] { return std::chrono::steady_clock::now(); };
+    auto start = now();
+    auto isFrameFull = [&] { return timeForLoading && now() - start >= std::chrono::duration<float>(*timeForLoading); };
     if (!request.root) {
         try {
-            request.tree = ReadScene(request.info.name);
+            if (request.tree.is_null()) {
+                request.tree = ReadScene(request.info.name);
+                CollectTemplates(request.tree, request.templates);
+            }
+            while (!request.templates.empty()) {
+                if (isFrameFull()) return;
+                Templates::Find(request.templates.back());
+                request.templates.pop_back();
+            }
+            request.tree = Templates::Expand(request.tree);
         } catch (const std::exception& error) {
             request.loading->failed = true;
             auto text = "scene " + request.info.name + ": " + error.what();
@@ -130,10 +149,8 @@ void Scenes::GoOnLoading() {
         request.reader.AddChildren(*request.root, request.tree);
         return;
     }
-    auto now = [] { return std::chrono::steady_clock::now(); };
-    auto start = now();
     while (request.reader.ReadNext()) {
-        if (!timeForLoading || now() - start < std::chrono::duration<float>(*timeForLoading)) continue;
+        if (!isFrameFull()) continue;
         request.loading->progress = request.reader.Progress();
         return;
     }
