@@ -22,8 +22,8 @@ constexpr auto help = R"(Gelmark
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
   --cards CARDS, --perks PERKS  which the hero has there beside those of his class, with + between them
   --crowded       with two allies in it, and statuses on everybody
-  --run ZONE      starts with a new run: Ruins_Easy or another zone, or "choose" for the story map;
-                  --seed says which
+  --run ZONE      starts with a new run: Ruins_Easy or another zone, "choose" for the story map, "arena" for
+                  its shop; --seed says which
   --level N       its map, from 0
   --map MAP       that very map, Boss_Ruins say
   --class CLASS   of the hero in either, WARRIOR unless told

@@ -7,7 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 
-REFLECTION_TYPE(QuestionPopup, BasePopUp, confirm, cancel, question, doNotAsk, preference)
+REFLECTION_TYPE(QuestionPopup, BasePopUp, confirm, cancel, question, doNotAsk, preference, sparedByAnyAnswer)
 
 bool QuestionPopup::IsSpared(std::string_view preference) { return Preferences::GetInt(preference) == 1; }
 
@@ -25,7 +25,7 @@ void QuestionPopup::Fill(std::vector<TextArgument> arguments) {
 void QuestionPopup::Answer(bool yes) {
     if (IsClosing()) return;
     confirmed = yes;
-    if (yes && doNotAsk && doNotAsk->IsOn()) Preferences::SetInt(preference, 1);
+    if ((yes || sparedByAnyAnswer) && doNotAsk && doNotAsk->IsOn()) Preferences::SetInt(preference, 1);
     Answered(yes);
     Close();
 }

@@ -36,8 +36,9 @@ private:
 
     Ref<Button> cancel;
     Ref<Label> question;
-    Ref<Toggle> doNotAsk;   // only of a question that can be spared ...
-    std::string preference; // ... and where that is kept
+    Ref<Toggle> doNotAsk;           // only of a question that can be spared ...
+    std::string preference;         // ... and where that is kept
+    bool sparedByAnyAnswer = false; // a no is enough, too
     bool confirmed = false;
 };
 

@@ -54,6 +54,7 @@ void ArenaItemUpgrade::Upgrade(const Ref<Item>& card) {
     vec2 slot = card->slotPosition;
     auto remembered = card->persistanData().metadata;
     hero.RemoveItem(slot, isMain);
+    if (isMain) hero.currentInventory->OrderSlots.clear(); // it was made for other cards
     hero.AddItem(better, slot, isMain);
     (isMain ? hero.currentInventory : hero.currentBackpack)->FindState(slot)->metadata = remembered;
     auto& arena = Account().arenaState;

@@ -57,3 +57,10 @@ public:
 
     std::vector<std::string> ActivityLog;
 };
+
+class ArenaActivityTracker {
+public:
+    REFLECTED(ArenaActivityTracker)
+
+    std::vector<std::string> ActivityLog;
+};

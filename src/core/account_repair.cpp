@@ -255,7 +255,6 @@ std::set<PlayerStateData*> AccountRepair::AllHeroes() const {
     std::set<PlayerStateData*> heroes;
     if (saves.playerStateData) heroes.insert(saves.playerStateData.get());
     for (auto* hero : account.AllHeroes()) heroes.insert(hero->get());
-    if (auto& hero = account.arenaState.playerStateData) heroes.insert(hero.get());
     return heroes;
 }
 

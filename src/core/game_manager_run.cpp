@@ -2,9 +2,7 @@
 #include "app/scene_transition_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "classes/class_scriptable.h"
-#include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
@@ -65,12 +63,7 @@ void GameManager::StartBattle() {
 void GameManager::SaveBattleState(int earnedExp, float earnedGold) {
     run->TakeVictory(RealCurrentPlayerState(), earnedExp, earnedGold);
 }
-void GameManager::SavePlayerState() {
-    auto* scene = LiveScene::Current();
-    bool inArena = scene && scene == LiveScene::Find(LiveScene::Kind::Arena);
-    if (inArena) scene->GameEventSystem.Dispatch(OnStateModificatedEvent()); // it keeps its own hero
-    else run->Save();
-}
+void GameManager::SavePlayerState() { run->Save(); }
 void GameManager::FinishRun(bool win) { run->Finish(win); }
 
 void GameManager::FinishBattle(bool win, Scene onWinGoToScene) {

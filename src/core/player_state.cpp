@@ -239,24 +239,15 @@ void PlayerState::RemoveItem(vec2 slot, bool mainInventory) {
     (mainInventory ? currentInventory : currentBackpack)->RemoveItem(slot);
 }
 
-void PlayerState::ModificateInventory(std::shared_ptr<ItemData> data, bool fromArena) {
-    currentInventory = std::move(data);
-    WriteBack(fromArena);
-}
-void PlayerState::ModificateBackpack(std::shared_ptr<ItemData> data, bool fromArena) {
-    currentBackpack = std::move(data);
-    WriteBack(fromArena);
-}
-
-void PlayerState::WriteBack(bool toArena) const {
-    auto& saves = *Game().saveManager;
-    if (toArena) saves.OverridePlayerState(saves.GameState->arenaState.playerStateData, this);
-    else saves.OverridePlayerState(this);
+// A battle plays on a copy, which is written back when it is won.
+void PlayerState::WriteBack() const {
+    WriteObjects();
+    Game().saveManager->SaveGameState();
 }
 
 void PlayerState::AddPerk(const Shared<Perk>& perk, bool showReward) {
     baseStats.AddPerk(perk);
-    WriteBack(false);
+    WriteBack();
     if (auto* dialog = showReward ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr) dialog->Setup(perk);
 }
 
@@ -269,17 +260,17 @@ void PlayerState::AddModifier(int modID) {
         return;
     }
     AllModifiers.push_back(modifier->second);
-    WriteBack(false);
+    WriteBack();
 }
 
 void PlayerState::RemoveModifier(int modID) {
     std::erase_if(AllModifiers, [&](auto& modifier) { return modifier->ID == modID; });
-    WriteBack(false);
+    WriteBack();
 }
 
 void PlayerState::ReplaceModifiers(std::vector<Shared<Modifier>> modifiers) {
     AllModifiers = std::move(modifiers);
-    WriteBack(false);
+    WriteBack();
 }
 
 std::vector<Shared<Perk>> PlayerState::GetPlayerPerksModifiers() const {

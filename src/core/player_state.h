@@ -110,9 +110,6 @@ public:
                  const std::string& persistantMetadata = "");
     void AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory); // wherever it is told
     void RemoveItem(vec2 slot, bool mainInventory);
-    // Take over a rearranged grid and save.
-    void ModificateInventory(std::shared_ptr<ItemData> data, bool fromArena);
-    void ModificateBackpack(std::shared_ptr<ItemData> data, bool fromArena);
 
     // These save.
     void AddPerk(const Shared<Perk>& perk, bool showReward);
@@ -139,5 +136,5 @@ private:
     void Init(const std::vector<ItemSerializableData>& inventory, const std::vector<ItemSerializableData>& backpack,
               const ItemStates& itemStates, const std::vector<ivec2>& orderSlots);
     void RefreshItem(const ItemSerializableData& item, bool mainInventory) const;
-    void WriteBack(bool toArena) const;
+    void WriteBack() const;
 };

@@ -157,7 +157,7 @@ void ArenaState::AfterRead() {
 }
 
 std::vector<HeroRecord*> GameState::HeroesUnderWay() {
-    std::vector<HeroRecord*> heroes{&currentDeravState};
+    std::vector<HeroRecord*> heroes{&currentDeravState, &arenaState.playerStateData};
     for (auto& tower : AllTowerStates) heroes.push_back(&tower.Champion);
     for (auto& [seed, run] : DailyRunState.LatestDailyRunStatesBySeed) heroes.push_back(&run.RunData);
     for (auto& [seed, run] : CustomRunStates.CustomRunsStatesBySeed) heroes.push_back(&run.RunData);

@@ -62,17 +62,16 @@ class ArenaItemsScene : public CardTable {
 
 public:
     ArenaItemsScene() : CardTable(Kind::Arena) {}
-    ::PlayerState* LiveState() const override { return hero.get(); }
+    ::PlayerState* LiveState() const override { return Game().playerState.get(); }
 
 private:
     void Show(GameManager& game) override {
-        hero = PlayerState::CloneFrom(*game.playerState);
-        hero->Gold = gold;
-        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(*hero);
+        game.playerState->Gold = gold;
+        game.playerState->isArena = true;
+        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(*game.playerState);
     }
 
     float gold = 0;
-    std::shared_ptr<::PlayerState> hero;
 };
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "devtools/run_starter.h"
 
 #include "app/scene_transition_manager.h"
+#include "arena/arena_manager.h"
 #include "core/account.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
@@ -22,7 +23,7 @@ HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, c
 }
 
 void RunStarter::Check() const {
-    if (zone != "choose" && !ZoneManager::Instance()->GetZoneByName(zone))
+    if (zone != "choose" && zone != "arena" && !ZoneManager::Instance()->GetZoneByName(zone))
         throw std::runtime_error("there is no zone " + zone);
     if (!Game().GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
 }
@@ -36,6 +37,10 @@ Task<> RunStarter::StartRun() {
         game.saveManager->InitBaseState(hero);
         game.sceneTrantitionManager->ChangeScene(Scene::Overworld);
         co_return;
+    }
+    if (zone == "arena") {
+        if (!ArenaManager::HasStateData()) ArenaManager::StartRun(*game.GetArenaDeravClass(heroClass), false);
+        co_return ArenaManager::Instance()->ContinueRun();
     }
     auto hero = NewHeroOnMap(heroClass, seed, zone, level, map);
     if (auto definition = ZoneManager::Instance()->GetZoneByName(zone);

@@ -12,7 +12,7 @@ class RunStarter : public Component {
 public:
     REFLECTED_TYPE(RunStarter)
 
-    std::string zone; // "Ruins_Easy"; "choose" leads to the story map instead
+    std::string zone; // "Ruins_Easy"; "choose" leads to the story map instead, "arena" to its shop
     std::string heroClass = "WARRIOR";
     std::string seed = "1";
     int level = 0;   // of the map, 0 the first one; the last one is the boss's

@@ -13,8 +13,7 @@
 REFLECTION(ItemStats, void, actions, Passives, Uses)
 REFLECTION_TYPE(ItemScriptable, Definition, ItemID, sprite, spriteTint, itemTemplate, size, ShowsInBestiary,
                 familyItems, cost, Name, ExtraDescription, UsesPerTurn, energyInfluenceMultiplier,
-                extraEnergyInfluenceMultiplier, baseStats, goldCostModifier, model, Upgrade, rarity, requirements,
-                category, Points)
+                extraEnergyInfluenceMultiplier, baseStats, model, Upgrade, rarity, requirements, category, Points)
 
 const std::map<StatusType, float> ItemScriptable::statusPoints{
     {StatusType::Burn, 3},        {StatusType::Dodge, 10},    {StatusType::Freeze, 6},      {StatusType::HealRegen, 4},
@@ -97,7 +96,7 @@ bool ItemScriptable::CanBeShown() const {
 int ItemScriptable::baseGoldCost() const { return Round((float(rarity) + 0.8f) * 25); }
 
 int ItemScriptable::goldCost() const {
-    int price = baseGoldCost() + goldCostModifier;
+    int price = baseGoldCost();
     auto* game = GameManager::Instance();
     auto zone = game ? game->CurrentZoneDefinition() : nullptr;
     if (!zone) return price;

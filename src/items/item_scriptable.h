@@ -69,8 +69,7 @@ public:
     float extraEnergyInfluenceMultiplier = 0;
     ItemStats baseStats;
     ItemStats currentStats; // empty until the first UpdateStats
-    int goldCostModifier = 0;
-    TemplateRef model; // the ItemToSpawn that a fighter holds; things of a category are held as they are drawn
+    TemplateRef model;      // the ItemToSpawn that a fighter holds; things of a category are held as they are drawn
     Shared<ItemScriptable> Upgrade; // to be cloned by whoever takes it
     Rarity rarity = Rarity::COMMON;
     std::vector<std::shared_ptr<const Requirements>> requirements; // all must be met before it is offered

@@ -25,7 +25,7 @@ void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     if (expLabel) expLabel->text = Of(float(state.EXP), threshold);
     if (levelLabel) levelLabel->Setup(state.baseStats.Level);
     if (!keyLabel) return;
-    keyLabel->GetObject().Parent()->SetActive(!state.isChampion);
+    keyLabel->GetObject().Parent()->SetActive(state.Rules().hasMap && !state.isChampion);
     keyLabel->text = state.hasKey ? "1 / 1" : "0 / 1";
 }
 

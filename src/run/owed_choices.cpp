@@ -1,6 +1,7 @@
 #include "run/owed_choices.h"
 
 #include "app/popup_manager.h"
+#include "arena/arena_economy_so.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/victory_dialogs.h"
 #include "classes/class_scriptable.h"
@@ -68,6 +69,12 @@ BasePopUp* AskForItem() {
     return popup;
 }
 
+std::vector<Shared<Perk>> PerkPool() {
+    if (Hero().isArena) return ArenaEconomySO::Get().allArenaPerks;
+    auto definition = Hero().currentClassData();
+    return definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>();
+}
+
 // Keeps and saves what the player does in the dialog of a new level.
 void OfferLevelUp(ILevelUpDialog& dialog) {
     auto& game = Game();
@@ -90,9 +97,7 @@ void OfferLevelUp(ILevelUpDialog& dialog) {
         hero.PendingLevelUpSelectionCount = std::max(hero.PendingLevelUpSelectionCount - 1, 0);
         Game().SavePlayerState();
     });
-    auto definition = Hero().currentClassData();
-    dialog.Setup(Hero(), game.CurrentPlayerState(),
-                 definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>());
+    dialog.Setup(Hero(), game.CurrentPlayerState(), PerkPool());
 }
 
 BasePopUp* AskForLevelUp() {

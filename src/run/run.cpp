@@ -143,7 +143,10 @@ void Run::Save() {
     sinceLastSave.Restart();
 
     Game().saveManager->OverridePlayerState(hero.get());
-    LiveScene::Tell(Game().InBattle() ? LiveScene::Kind::Battle : LiveScene::Kind::Map, OnStateModificatedEvent());
+    auto place = Game().InBattle() ? LiveScene::Kind::Battle
+                 : hero->isArena   ? LiveScene::Kind::Arena
+                                   : LiveScene::Kind::Map;
+    LiveScene::Tell(place, OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
     if (!hero->MayRise()) Finish(false);

@@ -10,8 +10,10 @@ public:
     void Lost(BattleManager& battle) override;
     Task<> Leave(BattleManager& battle, bool won) override;
 
+protected:
+    virtual void TakeRewards(BattleManager& battle);
+
 private:
-    static void TakeRewards(BattleManager& battle);
     static void RaiseVictoryQuests(BattleManager& battle);
     Task<> Celebrate(BattleManager& battle); // ends when the player has seen it all
 };

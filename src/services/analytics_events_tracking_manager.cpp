@@ -31,6 +31,7 @@ REFLECTION(RefineryActivityTracker, void, TradeActivities)
 REFLECTION(TavernActivityTracker, void, ClaimedQuests)
 REFLECTION(StoreActivityTracker, void, ActivityLog)
 REFLECTION(TowerActivityTracker, void, ActivityLog)
+REFLECTION(ArenaActivityTracker, void, ActivityLog)
 REFLECTION(BestiaryActivityTracker, void, ActivityLog)
 
 namespace {
@@ -291,6 +292,10 @@ AnalyticsEvent Describe(const OnEndlessTowerPanelClosedEvent& event) {
     return {"Endless Tower Panel Closed",
             {{"Activity Tracking", Visit(event.EndlessTowerActivityTracker, &TowerActivityTracker::ActivityLog)}}};
 }
+AnalyticsEvent Describe(const OnArenaPanelClosedEvent& event) {
+    return {"Arena Panel Closed",
+            {{"Activity Tracking", Visit(event.ArenaActivityTracker, &ArenaActivityTracker::ActivityLog)}}};
+}
 AnalyticsEvent Describe(const OnBestiaryPanelClosedEvent& event) {
     return {"Bestiary Panel Closed",
             {{"Activity Tracking", Visit(event.BestiaryActivityTracker, &BestiaryActivityTracker::ActivityLog)}}};
@@ -330,7 +335,8 @@ void AnalyticsEventsTrackingManager::Awake() {
              OnBestiaryPanelOpenedEvent, OnTownHallPanelOpenedEvent, OnTavernPanelOpenedEvent,
              OnArmoryUpgradePurchaseEvent, OnTavernPanelClosedEvent, OnRefineryPanelClosedEvent,
              OnTownHallPanelClosedEvent, OnShrinePanelClosedEvent, OnArmoryPanelClosedEvent, OnBestiaryPanelClosedEvent,
-             OnStorePanelClosedEvent, OnEndlessTowerPanelClosedEvent>(game.persistentEventSystem);
+             OnStorePanelClosedEvent, OnEndlessTowerPanelClosedEvent, OnArenaPanelClosedEvent>(
+        game.persistentEventSystem);
 
     auto& accounts = *Platform::Get().accounts;
     accounts.OnSignedIn.Add(this, &AnalyticsEventsTrackingManager::UpdateEnvironmentVariables);

@@ -1,0 +1,19 @@
+#include "arena/arena_battle.h"
+
+#include "app/scene_transition_manager.h"
+#include "arena/arena_manager.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "core/game_manager.h"
+
+void ArenaBattle::TakeRewards(BattleManager& battle) { ArenaManager::FinishRound(*battle.Player->playerState, true); }
+
+void ArenaBattle::Lost(BattleManager& battle) {
+    RunBattle::Lost(battle);
+    ArenaManager::FinishRound(*battle.Player->playerState, false);
+}
+
+Task<> ArenaBattle::Leave(BattleManager&, bool) {
+    Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
+    co_return;
+}

@@ -1,0 +1,62 @@
+#include "arena/arena_end_popup.h"
+
+#include "app/localization_manager.h"
+#include "app/popup_manager.h"
+#include "arena/arena_economy_so.h"
+#include "arena/arena_manager.h"
+#include "core/account.h"
+#include "cosmetics/character_skin_variation.h"
+#include "engine/numbers.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+
+REFLECTION_TYPE(ArenaEndPopup, BasePopUp, continueButton, ClassLabel, WinsLabel, RewardLabel, eloLabel, yourEloLabel,
+                eloView, winMessageGO, antiCheatMessageGO, heroPlace, winColor, loseColor)
+
+static constexpr float leastElo = 10;
+
+ArenaEndPopup* ArenaEndPopup::OpenForRun() {
+    auto* popup = PopupManager::Instance()->OpenPopup<ArenaEndPopup>("ArenaEndPopup");
+    popup->Setup();
+    return popup;
+}
+
+void ArenaEndPopup::Setup() {
+    auto& arena = ArenaManager::ArenaState();
+    auto& hero = *arena.playerStateData;
+    int wins = ArenaManager::CurrentWins(), defeats = ArenaManager::CurrentDefeats();
+    LocalizedLabel::Show(*ClassLabel,
+                         LocalizationManager::GetLocalizedString(hero.Class + "_name", LocalizationTable::Classes));
+    WinsLabel->text = std::to_string(wins) + " - " + std::to_string(defeats);
+    RewardLabel->text = "+" + std::to_string(ArenaEconomySO::Get().GoldPerRoundWon * wins);
+    winMessageGO->SetActive(!arena.hasCheated);
+    antiCheatMessageGO->SetActive(arena.hasCheated);
+    CharacterSkinVariation::CreateHero(hero.Class, hero.playerDeravSkinSelection, heroPlace.Get(),
+                                       wins > defeats ? "win" : "stunned");
+    continueButton->OnClick.Add(this, &ArenaEndPopup::Close);
+
+    float change = arena.isRanked ? ArenaManager::CalculateEloRating() : 0;
+    eloView->SetActive(change != 0);
+    if (change == 0) return;
+    eloLabel->color = change > 0 ? winColor : loseColor;
+    ShowElo(change, float(Account().currentElo));
+    StartTask(TextAnimation(change, float(Account().currentElo)));
+}
+
+void ArenaEndPopup::ShowElo(float change, float elo) {
+    eloLabel->text = (change > 0 ? "+" : "") + NumberText(std::nearbyint(change));
+    yourEloLabel->text = NumberText(std::nearbyint(elo));
+}
+
+// The change flows into the points, of which nobody has less than the least.
+Task<> ArenaEndPopup::TextAnimation(float change, float before) {
+    co_await Seconds(2);
+    float after = std::max(leastElo, before + change);
+    for (float passed = 0; passed < 1; passed += Clock::deltaTime) {
+        ShowElo(change * (1 - passed), before + passed * (after - before));
+        co_await NextFrame();
+    }
+    ShowElo(0, after);
+    eloLabel->GetObject().SetActive(false);
+}

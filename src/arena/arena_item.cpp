@@ -1,0 +1,74 @@
+#include "arena/arena_item.h"
+
+#include "core/character_stats.h"
+#include "core/current_run.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "items/backpack_inventory.h"
+#include "items/item_passive.h"
+#include "items/item_scriptable.h"
+#include "items/item_view.h"
+
+REFLECTION_TYPE(ArenaItem, Component, itemContainer, lockedIconBtn, unlockedIconBtn, priceLabel, ribbonImg,
+                canPurchaseColor, canNotPurchaseColor)
+
+void ArenaItem::Awake() {
+    lockedIconBtn->OnClick.Add(this, [this] { FreezeItem(false); });
+    unlockedIconBtn->OnClick.Add(this, [this] { FreezeItem(true); });
+}
+
+void ArenaItem::SetupItem(const ArenaShop::Offer& offer) {
+    auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
+    auto* card = Item::MakeAlone(offer.item->Clone(), stats, itemContainer.Get(), true);
+    currentItemInstance = card;
+    card->GetView()->SetWords(false);
+    auto remembered = std::make_shared<PersistantItemData>();
+    remembered->metadata = offer.metadata;
+    card->SetupPersistanData(remembered);
+    for (auto& passive : card->itemInfo->baseStats.Passives) passive->Setup(*card);
+
+    auto& rect = *card->GetObject().GetRect(); // at the left of its place
+    rect.SetAnchors({0, 0.5f}, {0, 0.5f});
+    rect.SetAnchoredPosition({card->Size().x / 2 * rect.LocalScale().x, 0});
+    card->OnGrabItem.Add(this, &ArenaItem::OnItemGrabbed);
+    card->OnDropItem.Add(this, &ArenaItem::OnItemDropped);
+    FreezeItem(offer.isFrozen);
+    UpdateView();
+}
+
+void ArenaItem::UpdateView() {
+    auto& card = *currentItemInstance;
+    int price = ArenaShop::Offer{card.itemInfo}.Price();
+    card.SetPrice(price);
+    card.GetView()->HidePrice(); // it stands below the lock
+    priceLabel->text = std::to_string(price);
+    ribbonImg->color = card.CanBePurchase() ? canPurchaseColor : canNotPurchaseColor;
+    card.HostStats = std::make_shared<const CharacterStats>(Hero().baseStats);
+    card.itemInfo->WorkOutFor(card.HostStats.get());
+    card.UpdateView();
+}
+
+void ArenaItem::FreezeItem(bool locked) {
+    lockedIconBtn->GetObject().SetActive(locked);
+    unlockedIconBtn->GetObject().SetActive(!locked);
+    if (std::exchange(isLocked, locked) == locked) return;
+    auto& shown = locked ? lockedIconBtn : unlockedIconBtn;
+    Tween::CompleteAll(shown);
+    Tween::PunchScale(shown, 0.2f, 0.2f);
+    OnLockStateRefreshed.Raise();
+}
+
+void ArenaItem::OnItemDropped(Item* card) {
+    if (!card->inventory) return; // back in its place
+    card->OnGrabItem.RemoveAllOf(this);
+    card->OnDropItem.RemoveAllOf(this);
+    card->SetPrice(std::nullopt);
+    OnItemPurchase.Raise(this);
+}
+
+void ArenaItem::Close() {
+    currentItemInstance->SetGrabbeable(false);
+    for (auto& button : {lockedIconBtn, unlockedIconBtn}) button->SetInteractable(false);
+}

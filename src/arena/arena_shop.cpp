@@ -1,0 +1,143 @@
+#include "arena/arena_shop.h"
+
+#include "arena/arena_economy_so.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "core/account.h"
+#include "core/asset_data_manager.h"
+#include "core/current_run.h"
+#include "core/purse.h"
+#include "core/quest_events.h"
+#include "core/random_extensions.h"
+#include "engine/log.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
+
+namespace {
+
+constexpr int lastTier = 5; // of levels that change what is offered
+
+bool Pay(int gold) { return Purse::OfRun().Pay({.gold = float(gold)}); }
+
+std::vector<ArenaItemData> ToRecords(const std::vector<ArenaShop::Offer>& offers, bool onlyFrozen) {
+    std::vector<ArenaItemData> records;
+    for (auto& offer : offers)
+        if (offer.isFrozen || !onlyFrozen) records.push_back({offer.item->ItemID, offer.metadata});
+    return records;
+}
+
+// An invitation for one of the guests that are known in the arena.
+std::vector<ArenaShop::Offer> Invitations(int tier) {
+    auto& economy = ArenaEconomySO::Get();
+    std::vector<ArenaShop::Offer> all;
+    for (auto& enemy : economy.allEnemiesForNecro) {
+        auto item = AssetDataManager::Instance()->GetNecronomiconItemByEnemy(*enemy);
+        NecronomiconCapturedSoulData soul{item->ItemID, tier, enemy->enemyID, "Arena_Zone", economy.soulsExtraHealth};
+        all.push_back({item, ToSaveText(soul)});
+    }
+    return all;
+}
+
+} // namespace
+
+int ArenaShop::Offer::Price() const { return ArenaEconomySO::Get().GetItemCost(item->rarity); }
+
+// ---- The offers
+
+std::shared_ptr<const ItemScriptable> ArenaShop::FindItem(int id) {
+    auto item = ItemManager::GetClone(id);
+    if (!item) Log::Error("the arena's shop offers an item that doesn't exist: " + std::to_string(id));
+    return item;
+}
+
+void ArenaShop::Open(SeededRandom& random) {
+    auto& arena = Account().arenaState;
+    bool goesOn = arena.savedShopData.size() > 1;
+    offers.clear();
+    for (auto& record : goesOn ? arena.savedShopData : arena.frozenItemsData)
+        if (auto item = FindItem(record.ItemID)) offers.push_back({item, record.PersistantMetadata, !goesOn});
+    if (!goesOn) Fill(offers, Hero().playerClass, Hero().baseStats.Level, random);
+    arena.frozenItemsData.clear();
+    Keep();
+}
+
+void ArenaShop::Fill(std::vector<Offer>& offers, std::string_view playerClass, int level, SeededRandom& random) {
+    auto& economy = ArenaEconomySO::Get();
+    int tier = std::clamp(level - 1, 0, lastTier);
+    while (offers.size() < size) {
+        auto rarity = economy.GetRarityWeightedList(tier).Get(&random)->rarity;
+        bool invites = playerClass == NameOf(PlayerClass::NECROMANCER) && offers.size() == size - 1;
+        if (invites && rarity == Rarity::EPIC) rarity = Rarity::UNCOMMON;
+        std::vector<Offer> candidates;
+        if (invites) candidates = Invitations(tier);
+        else
+            for (auto& item : economy.allItemsInArena) candidates.push_back({item, ""});
+        std::erase_if(candidates, [&](auto& offer) { return offer.item->rarity != rarity; });
+        if (candidates.empty()) throw std::logic_error("the arena has nothing of that rarity");
+        offers.push_back(candidates[size_t(Chance::Range(0, int(candidates.size())))]);
+    }
+}
+
+void ArenaShop::Keep() const { Account().arenaState.savedShopData = ToRecords(offers, false); }
+void ArenaShop::KeepFrozen() const { Account().arenaState.frozenItemsData = ToRecords(offers, true); }
+
+bool ArenaShop::BuyCard(size_t index) {
+    if (index >= offers.size() || !Pay(offers[index].Price())) return false;
+    offers.erase(offers.begin() + long(index));
+    Keep();
+    return true;
+}
+
+// ---- What there is always
+
+bool ArenaShop::Has(ArenaGoods goods) const {
+    return goods != ArenaGoods::Offers || !std::ranges::all_of(offers, &Offer::isFrozen);
+}
+
+int ArenaShop::Price(ArenaGoods goods, EnergyType type) {
+    auto& economy = ArenaEconomySO::Get();
+    auto& arena = Account().arenaState;
+    switch (goods) {
+    case ArenaGoods::Offers: return arena.reRollTimes + 1;
+    case ArenaGoods::Experience: return economy.GetExpCost(Hero().baseStats.Level - 1).Cost;
+    case ArenaGoods::Health: return economy.GetHPUpgradeCost(arena.arenaHPUpgradeLevel);
+    case ArenaGoods::Energy: return economy.GetEnergyCost(Hero(), type);
+    }
+    throw std::logic_error("nobody sells that");
+}
+
+bool ArenaShop::Buy(ArenaGoods goods, EnergyType type, SeededRandom& random) {
+    if (!Has(goods) || !Pay(Price(goods, type))) return false;
+    Give(goods, type, random);
+    return true;
+}
+
+void ArenaShop::Give(ArenaGoods goods, EnergyType type, SeededRandom& random) {
+    auto& arena = Account().arenaState;
+    auto& stats = Hero().baseStats;
+    switch (goods) {
+    case ArenaGoods::Offers:
+        std::erase_if(offers, [](auto& offer) { return !offer.isFrozen; });
+        Fill(offers, Hero().playerClass, stats.Level, random);
+        arena.reRollTimes++;
+        return Keep();
+    case ArenaGoods::Experience: return GiveExperience();
+    case ArenaGoods::Health:
+        arena.arenaHPUpgradeLevel++;
+        stats.BaseMaxHp += ArenaEconomySO::HPPerUpgrade;
+        stats.CurrentHP += ArenaEconomySO::HPPerUpgrade;
+        return;
+    case ArenaGoods::Energy: return Hero().AddEnergyToDeckState(type, true);
+    }
+}
+
+// One level at most: the rest counts for the next one.
+void ArenaShop::GiveExperience() {
+    auto& hero = Hero();
+    hero.EXP += ArenaEconomySO::Get().GetExpCost(hero.baseStats.Level - 1).Exp;
+    int needed = hero.ExperienceToLevelUp();
+    if (hero.EXP < needed) return;
+    hero.EXP -= needed;
+    hero.baseStats.Level++;
+    hero.PendingLevelUpSelectionCount++;
+    QuestEvents::Instance()->OnReachedLevel.Raise(hero.baseStats.Level);
+}

@@ -1,0 +1,19 @@
+// A bowl of the arena: what a player with so many points eats from. Named as its text in the table Arena.
+#pragma once
+
+#include "core/purse.h"
+#include "engine/definition.h"
+#include "engine/draw/texture.h"
+
+class ArenaTierInfoAsset : public Definition {
+public:
+    REFLECTED_TYPE(ArenaTierInfoAsset)
+
+    static const std::vector<Shared<ArenaTierInfoAsset>>& All(); // from the smallest one up
+    static const ArenaTierInfoAsset& Of(double elo);             // the first one also for less than its own points
+
+    SpriteRef tierIcon;
+    float baseEloRating = 0; // it begins with these points
+    std::vector<std::string> skinsIdsToUnlock;
+    Price rewards; // for whoever ends a week with it
+};
