@@ -23,6 +23,9 @@ struct AudioContainer {
     bool playOnAwake = false; // starts by itself in one scene
     bool playInSequence = false;
     int sceneIndex = -1; // of that scene
+    bool goesOn = false; // from where it was left when it plays again, in another scene too
+    float apart = 0;     // seconds that must pass before it is heard again
+    bool climbs = false; // a note higher each time, as long as it is heard again and again
     std::vector<AudioSfx> audioSfxs;
     std::vector<std::string> subscribedEvents; // that play it
 

@@ -10,6 +10,16 @@ namespace {
 
 float PitchOf(const AudioSfx& sfx) { return Chance::Range(sfx.pitchMin, sfx.pitchMax); }
 
+// Where music that goes on was left: which of its clips, and how far into it.
+struct Place {
+    size_t clip;
+    float position;
+};
+std::map<std::string, Place> places;
+
+// Notes of the scale that fits every piece: D E G A B, and up again.
+constexpr float scale[]{1, 1.1225f, 1.3348f, 1.4983f, 1.6818f, 2, 2.2449f, 2.6697f};
+
 } // namespace
 
 AudioSfxMono& AudioSfxMono::Build(const AudioSfx& sfxData, AudioBus bus, Object& parent) {
@@ -27,15 +37,16 @@ AudioSfxMono& AudioSfxMono::Build(const AudioSfx& sfxData, AudioBus bus, Object&
     return mono;
 }
 
-void AudioSfxMono::Play() {
+void AudioSfxMono::Play(float from, float pitch) {
     if (source->IsPlaying()) {
         auto& copy = Build(*sfxData, source->bus, *GetObject().Parent());
         copy.source->volume = source->volume;
+        copy.source->pitch *= pitch;
         copy.StartTask(copy.PlayCopy());
         return;
     }
-    source->pitch = PitchOf(*sfxData);
-    source->Play();
+    source->pitch = PitchOf(*sfxData) * pitch;
+    source->Play(from);
 }
 
 Task<> AudioSfxMono::PlayCopy() {
@@ -49,28 +60,50 @@ void AudioSfxMono::Update() { source->volume = sfxData->volume; }
 AudioContainerMono& AudioContainerMono::Build(const AudioContainer& container, AudioBus bus, Object& parent) {
     auto& object = *Object::Create(container.eventName, &parent);
     auto& mono = object.Add<AudioContainerMono>();
-    mono.playInSequence = container.playInSequence;
+    mono.container = &container;
     for (auto& sfx : container.audioSfxs) mono.audioSfxMonos.push_back(&AudioSfxMono::Build(sfx, bus, object));
     return mono;
 }
 
 void AudioContainerMono::Play() {
-    if (playInSequence) {
+    if (Clock::unscaledTime - lastTime < double(container->apart)) return;
+    float pitch = container->climbs ? NextPitch() : 1;
+    lastTime = Clock::unscaledTime;
+    auto place = places.find(container->eventName);
+    auto [first, from] = container->goesOn && place != places.end() ? place->second : Place{0, 0};
+    if (first >= audioSfxMonos.size()) first = 0;
+    if (container->playInSequence) {
         StopTask(sfxPlayingRoutine);
-        sfxPlayingRoutine = StartRoutine(PlayInSequence());
+        sfxPlayingRoutine = StartRoutine(PlayInSequence(first, from));
         return;
     }
-    for (auto& sfx : audioSfxMonos) sfx->Play();
+    for (auto& sfx : audioSfxMonos) sfx->Play(from, pitch);
 }
 
-Task<> AudioContainerMono::PlayInSequence() {
-    for (auto& sfx : audioSfxMonos) {
-        sfx->Play();
+float AudioContainerMono::NextPitch() {
+    constexpr double longestPause = 0.35;
+    step = Clock::unscaledTime - lastTime < longestPause ? std::min(step + 1, std::size(scale) - 1) : 0;
+    return scale[step];
+}
+
+Task<> AudioContainerMono::PlayInSequence(size_t first, float from) {
+    if (container->playOnAwake) co_await NextFrame(); // the scene may want something else
+    for (size_t i = first; i < audioSfxMonos.size(); i++) {
+        auto& sfx = audioSfxMonos[i];
+        sfx->Play(std::exchange(from, 0.f));
         co_await Until([&source = *sfx->source] { return !source.loop && !source.IsPlaying(); });
     }
 }
 
+void AudioContainerMono::KeepPlace() {
+    if (!container || !container->goesOn) return;
+    for (size_t i = 0; i < audioSfxMonos.size(); i++)
+        if (auto& sfx = audioSfxMonos[i]; sfx && sfx->source && sfx->source->IsPlaying())
+            places[container->eventName] = {i, sfx->source->Position()};
+}
+
 void AudioContainerMono::Stop() {
+    KeepPlace();
     for (auto& sfx : audioSfxMonos) sfx->source->Stop();
     StopTask(sfxPlayingRoutine);
 }

@@ -13,7 +13,7 @@ public:
 
     Ref<AudioSource> source;
 
-    void Play(); // once more beside itself while it still sounds
+    void Play(float from = 0, float pitch = 1); // once more beside itself while it still sounds
 
 protected:
     void Update() override;
@@ -35,10 +35,17 @@ public:
     void Play();
     void Stop();
 
-private:
-    Task<> PlayInSequence();
+protected:
+    void OnDestroy() override { KeepPlace(); }
 
-    bool playInSequence = false;
+private:
+    Task<> PlayInSequence(size_t first, float from);
+    void KeepPlace();
+    float NextPitch(); // of a sound that climbs
+
+    const AudioContainer* container = nullptr;
+    double lastTime = -1000;
+    size_t step = 0;
     TaskHandle sfxPlayingRoutine;
 };
 

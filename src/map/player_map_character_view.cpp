@@ -1,5 +1,6 @@
 #include "map/player_map_character_view.h"
 
+#include "app/audio_system.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/motion/animator.h"
 
@@ -14,4 +15,15 @@ void PlayerMapCharacterView::LoadView(const std::string& className, const Player
 
 void PlayerMapCharacterView::RunningThroughMap(bool isRunning) {
     if (anim) anim->SetBool("moving", isRunning);
+    if (!isRunning) StopTask(hops);
+    else if (!IsRunning(hops)) hops = StartRoutine(Hop());
+}
+
+Task<> PlayerMapCharacterView::Hop() {
+    constexpr float landing = 0.5f, rest = 0.3f; // as the animation has it
+    for (;;) {
+        co_await Seconds(landing);
+        AudioSystem::TriggerEvent("SlimeHop");
+        co_await Seconds(rest);
+    }
 }

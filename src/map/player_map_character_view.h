@@ -14,5 +14,8 @@ public:
     void RunningThroughMap(bool isRunning);
 
 private:
+    Task<> Hop(); // heard at each landing
+
+    TaskHandle hops;
     Ref<Animator> anim;
 };

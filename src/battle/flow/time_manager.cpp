@@ -27,6 +27,7 @@ Task<> TimeManager::SlomotionRoutine(float seconds) {
     if (!std::exchange(slow, true)) {
         OnSlomotion.Raise(true);
         for (auto* source : Scenes::FindAll<AudioSource>()) {
+            if (source->IsPlaying() && source->Position() == 0) continue; // begins with this moment, and belongs to it
             pitches.emplace_back(source, source->pitch);
             source->pitch = 0.7f;
         }

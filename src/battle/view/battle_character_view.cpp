@@ -3,6 +3,8 @@
 #include "app/animation_sound_event.h"
 #include "app/audio_system.h"
 #include "battle/combatants/character.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/view/character_ui_view.h"
 #include "battle/view/death_particle.h"
@@ -135,9 +137,17 @@ void BattleCharacterView::SetInvolved(bool involved) {
 
 // ---- motion
 
+// The large cry deeper.
+static const char* CryOf(const Character* hurt) {
+    auto* foe = dynamic_cast<const Enemy*>(hurt);
+    if (!foe) return "SlimeHurt";
+    return foe->Brain()->enemyType == EnemyType::Elite || foe->Brain()->enemyType == EnemyType::Boss ? "LargeFoeHurt"
+                                                                                                     : "FoeHurt";
+}
+
 void BattleCharacterView::PlayAnimation(DeravAnimations animation, float time, bool wait) {
     switch (animation) {
-    case DeravAnimations::takeDamage: AudioSystem::TriggerEvent("SlimeHurt"); break;
+    case DeravAnimations::takeDamage: AudioSystem::TriggerEvent(CryOf(character.Get())); break;
     case DeravAnimations::shieldDamage: AudioSystem::TriggerEvent("ShieldHit"); break;
     case DeravAnimations::breakShield: AudioSystem::TriggerEvent("ShieldBreak"); break;
     default: break;

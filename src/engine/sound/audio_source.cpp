@@ -11,9 +11,9 @@ static std::array<float, 2> busVolumes{1, 1};
 
 void AudioSource::SetBusVolume(AudioBus bus, float volume) { busVolumes[size_t(bus)] = std::clamp(volume, 0.f, 1.f); }
 
-void AudioSource::Play() { PlaySequence({clip}); }
+void AudioSource::Play(float from) { PlaySequence({clip}, from); }
 
-void AudioSource::PlaySequence(std::vector<AudioClip> clips) {
+void AudioSource::PlaySequence(std::vector<AudioClip> clips, float from) {
     Stop();
     std::erase_if(clips, [](auto& one) { return one.Length() == 0; });
     if (clips.empty() || !IsActive()) return;
@@ -26,14 +26,14 @@ void AudioSource::PlaySequence(std::vector<AudioClip> clips) {
 
     sequence = std::move(clips);
     clip = sequence[0];
-    position = 0;
+    position = double(from);
     lastTime = Clock::unscaledTime;
     paused = false;
     loops = loop;
     voice = std::make_shared<Voice>();
     voice->lasting = bus == AudioBus::Music;
     Tell();
-    Speaker::Play(std::move(files), loop, voice);
+    Speaker::Play(std::move(files), loop, voice, from);
 }
 
 void AudioSource::Stop() {

@@ -20,9 +20,9 @@ public:
     bool loop = false;           // as it is when it starts to play
     float spatialBlend = 0;      // 1: from the side on which the camera sees its object; 0: from everywhere
 
-    void Play(); // from the beginning; what it still played ends
+    void Play(float from = 0); // seconds into the clip; what it still played ends
     // One after the other without a gap: an intro and its loop. Only the last one loops.
-    void PlaySequence(std::vector<AudioClip> clips);
+    void PlaySequence(std::vector<AudioClip> clips, float from = 0);
     void Pause() { paused = true; }
     void Resume() { paused = false; }
     void Stop();

@@ -66,13 +66,18 @@ const SoundFile::Facts& SoundFile::Look() const {
     return *facts;
 }
 
-SoundReader::SoundReader(std::vector<const SoundFile*> files, bool loop) : files(std::move(files)), loop(loop) {}
+SoundReader::SoundReader(std::vector<const SoundFile*> files, bool loop, float from)
+    : files(std::move(files)), loop(loop), from(from) {}
 SoundReader::~SoundReader() = default;
 
 size_t SoundReader::Read(float* samples, size_t frames) {
     size_t done = 0;
     for (bool fresh = false; done < frames;) {
-        if (!stream) stream = std::make_unique<SoundStream>(files[current]->path);
+        if (!stream) {
+            stream = std::make_unique<SoundStream>(files[current]->path);
+            if (float start = std::exchange(from, 0.f); start > 0)
+                stream->samples.seek(sf_count_t(start * float(GetFormat().rate)), SEEK_SET);
+        }
         auto count = stream->samples.readf(samples + done * size_t(GetFormat().channels), sf_count_t(frames - done));
         done += size_t(count);
         if (count > 0) fresh = false;

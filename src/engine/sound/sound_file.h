@@ -36,7 +36,7 @@ class SoundStream;
 // asked to. All of them have the same format.
 class SoundReader {
 public:
-    SoundReader(std::vector<const SoundFile*> files, bool loop);
+    SoundReader(std::vector<const SoundFile*> files, bool loop, float from = 0); // seconds into the first one
     ~SoundReader();
 
     const SoundFile::Format& GetFormat() const { return files[0]->GetFormat(); }
@@ -49,4 +49,5 @@ private:
     size_t current = 0;
     std::unique_ptr<SoundStream> stream; // opened when it is first read
     bool loop;
+    float from;
 };

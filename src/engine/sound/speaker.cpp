@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cmath>
 #include <condition_variable>
 #include <list>
 #include <mutex>
@@ -29,8 +28,8 @@ constexpr int mostVoices = 32;
 // What the speaker's thread makes of a voice.
 class Playing {
 public:
-    Playing(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice)
-        : voice(std::move(voice)), reader(std::move(files), loop), fade(loop ? 0 : 1) {}
+    Playing(std::vector<const SoundFile*> files, bool loop, float from, std::shared_ptr<Voice> voice)
+        : voice(std::move(voice)), reader(std::move(files), loop, from), fade(loop || from > 0 ? 0 : 1) {}
     Playing(const Playing&) = delete;
     ~Playing() {
         if (!source) return;
@@ -52,9 +51,6 @@ public:
         fade = GivesWay() ? fade - change : std::min(fade + change, 1.f);
         if (fade < -1) return true; // after a moment of silence
         alSourcef(source, AL_PITCH, std::max(voice->pitch.load(), 0.01f));
-        float side = voice->side;
-        alSource3f(source, AL_POSITION, side, 0, -std::sqrt(1 - side * side)); // on a circle around the ear
-
         ALint used = 0, queued = 0, state = 0;
         alGetSourcei(source, AL_BUFFERS_PROCESSED, &used);
         spare.resize(spare.size() + size_t(used));
@@ -74,18 +70,28 @@ private:
         alGenSources(1, &source);
         alGenBuffers(bufferCount, buffers);
         spare.assign(buffers, buffers + bufferCount);
-        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     }
 
     bool Fill(ALuint buffer) {
         auto [channels, rate] = reader.GetFormat();
-        std::vector<float> samples(size_t(float(rate) * bufferTime) * size_t(channels));
-        size_t frames = reader.Read(samples.data(), samples.size() / size_t(channels));
+        size_t room = size_t(float(rate) * bufferTime);
+        std::vector<float> samples(room * 2);
+        size_t frames = reader.Read(samples.data(), room);
         if (frames == 0) return false;
-        alBufferData(buffer, channels == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32, samples.data(),
-                     ALsizei(frames * size_t(channels) * sizeof(float)), rate);
+        if (channels == 1) Spread(samples, frames);
+        alBufferData(buffer, AL_FORMAT_STEREO_FLOAT32, samples.data(), ALsizei(frames * 2 * sizeof(float)), rate);
         alSourceQueueBuffers(source, 1, &buffer);
         return true;
+    }
+
+    // The same in both ears, so that it is as loud as written; less in the one that it is turned away from.
+    void Spread(std::vector<float>& samples, size_t frames) const {
+        float side = voice->side, left = std::min(1 - side, 1.f), right = std::min(1 + side, 1.f);
+        for (size_t i = frames; i-- > 0;) {
+            float sample = samples[i];
+            samples[i * 2] = sample * left;
+            samples[i * 2 + 1] = sample * right;
+        }
     }
 
     std::shared_ptr<Voice> voice;
@@ -189,7 +195,7 @@ void Speaker::SetPaused(bool paused) {
     shared.wake.notify_one();
 }
 
-void Speaker::Play(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice) {
+void Speaker::Play(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice, float from) {
     std::lock_guard lock(shared.mutex);
     if (!shared.open) return;
     if (shared.noDevice) {
@@ -197,6 +203,6 @@ void Speaker::Play(std::vector<const SoundFile*> files, bool loop, std::shared_p
         if (!std::exchange(told, true)) Log::Warning("no sound device: the game is silent");
         return;
     }
-    shared.arrived.emplace_back(std::move(files), loop, std::move(voice));
+    shared.arrived.emplace_back(std::move(files), loop, from, std::move(voice));
     shared.wake.notify_one();
 }

@@ -26,5 +26,5 @@ public:
 
     // One after the other without a gap; the last one loops when asked to. When too many sound
     // at once, the faintest gives way.
-    static void Play(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice);
+    static void Play(std::vector<const SoundFile*> files, bool loop, std::shared_ptr<Voice> voice, float from = 0);
 };

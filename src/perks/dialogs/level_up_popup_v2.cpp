@@ -65,8 +65,8 @@ template <class T> void AnimateRow(const Ref<Object>& row, const std::vector<Ref
         delay += 0.2f;
         Tween::KillAll(item);
         AnimateItem(*item, delay);
-        TriggerLater(item.Get(), std::string(sound), delay - 0.1f);
     }
+    if (!items.empty()) TriggerLater(items[0].Get(), std::string(sound), 0.1f); // one for the whole row
 }
 
 // What the class's perks of this level add up to, and the picture of the first that has any of it.
@@ -113,6 +113,7 @@ void LevelUpPopupV2::Setup(PlayerState& run, const HeroRecord& data, const Perks
     rerollButton->OnClick.Add(this, &LevelUpPopupV2::RerollPerks);
     if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(run);
     LiveScene::Tell(OnPlayerLevelUp());
+    AudioSystem::TriggerEvent("OnLevelUp");
     AnimateArrival();
     GoToPage(Stats);
 }
@@ -122,9 +123,7 @@ int LevelUpPopupV2::Level() const {
     return state->baseStats.Level - std::max(state->PendingLevelUpSelectionCount - 1, 0);
 }
 
-size_t LevelUpPopupV2::PerkCount() const {
-    return Game().CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2;
-}
+size_t LevelUpPopupV2::PerkCount() const { return Game().CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2; }
 
 LevelUpPopupV2::Perks LevelUpPopupV2::EligiblePerks() const {
     auto perks = PerkOffer::NotOwned(*state, AllPosiblePerks);
