@@ -142,6 +142,7 @@ TEST_F(BestiaryPopupTest, LeavesNothingBehindHoweverOftenItOpens) {
         Run(1);
         size_t objects = 0;
         for (auto* root : Scenes::Roots()) objects += root->GetAllInChildren<Transform>(true).size();
+        objects -= Find("Town/Buildings").GetAllInChildren<Transform>(true).size(); // neighbours chat there
         Tap("Around/Book");
         Run(1);
         return std::pair(objects, TexturePool::Out());
