@@ -30,6 +30,7 @@ bool File(ArenaRoundListMemento& list, ArenaSnapshot snapshot, int round) {
 
 void SaveManager::OverridePlayerState(const PlayerState* state) {
     if (state && !state->Rules().isSaved) return;
+    if (state && playerStateData && state->id != playerStateData->id) return;   // another hero has taken over meanwhile
     if (playerStateData || !state) OverridePlayerState(playerStateData, state); // else the run has ended meanwhile
     SavePlayerState();
 }

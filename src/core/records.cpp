@@ -154,6 +154,10 @@ void ArenaRoundMemento::AfterRead() {
 void ArenaState::AfterRead() {
     DropEmpty(playerStateData);
     DropEmpty(currentEnemy);
+    if (!enemyResults.empty() || arenaLevel > 10 || arenaDefeats > arenaLevel) return;
+    // Older versions only counted.
+    enemyResults.assign(size_t(std::max(arenaDefeats, 0)), {0, false});
+    enemyResults.resize(size_t(std::max(arenaLevel, 0)), {0, true});
 }
 
 std::vector<HeroRecord*> GameState::HeroesUnderWay() {

@@ -237,6 +237,41 @@ TEST_F(ArenaPlayedTest, BeginsAndGoesOnFromTheCity) {
     Wait("Start/Practice");
 }
 
+TEST_F(ArenaPlayedTest, LeavesTheRunAloneThatWaitsOutside) {
+    EnterCity([](GameState& account) {
+        account.TownHallUpgrades.PurchasedUpgrades = {34868};
+        account.currentDeravState = NewHero(PlayerClass::THIEF);
+        account.currentDeravState->Gold = 77;
+    });
+    Tap("Bar/Arena");
+    Run(1);
+    Tap("Start/Practice");
+    WaitFor(IsShopping, 20);
+    Run(2);
+    ASSERT_TRUE(BuyACard());
+    Arena().arenaLevel = 10;
+    Game().SavePlayerState();
+    Kill();
+
+    EnterCity();
+    Tap("Bar/Arena");
+    Run(1);
+    Tap("Run/GoOn");
+    Wait("ArenaEndPopup", 20);
+    Run(1);
+    Tap("Bottom/Continue");
+    Wait("ArenaPanel", 20);
+    Run(1);
+    Game().SavePlayerState(); // as a quest does that gives the hero something
+    for (int i = 0; i < 2; i++) {
+        EXPECT_EQ(Record().Class, "THIEF");
+        EXPECT_EQ(Record().Gold, 77);
+        EXPECT_FALSE(Record().isArena);
+        Kill();
+        EnterCity();
+    }
+}
+
 // ARENA_RESTLESS=50 has so many of them.
 TEST_F(ArenaPlayedTest, BearsTheClumsiestPlayer) {
     auto* wanted = std::getenv("ARENA_RESTLESS");
