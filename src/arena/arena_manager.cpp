@@ -18,11 +18,9 @@
 #include "core/purse.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
-#include "engine/numbers.h"
 #include "engine/storage/preferences.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "run/run.h"
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(ArenaManager, Component)
