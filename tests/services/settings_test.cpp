@@ -1,5 +1,6 @@
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
+#include "arena/arena_manager.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/draw/particle_system.h"
@@ -46,6 +47,7 @@ TEST_F(SettingsTest, AreKept) {
 TEST_F(SettingsTest, DependOnTheScene) {
     auto isShown = [this](const char* row) { return Find(row).IsActiveInTree(); };
     EXPECT_TRUE(isShown("Ways/Credits") && !isShown("AskTurn") && !isShown("AskArena"));
+    ArenaManager::StartRun(*Game().GetArenaDeravClass(PlayerClass::WARRIOR), false);
     Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
     Run(3);
     PopupManager::Instance()->OpenPopup("SettingsPopup");
