@@ -31,9 +31,9 @@ public:
     int totalNodesPerFloor = 1;
 
     static TowerState* TowerOf(const PlayerStateData& champion); // or none
-    static TowerState* SelectedTowerState(); // of the champion who is climbing; none on other runs
-    static int Resets();                     // how often this climb was begun anew; 0 when nobody climbs
-    static int Height();                     // all floors climbed so far, those before a new beginning included
+    static TowerState* SelectedTowerState();                     // of the champion who is climbing; none on other runs
+    static int Resets(); // how often this climb was begun anew; 0 when nobody climbs
+    static int Height(); // all floors climbed so far, those before a new beginning included
     const TowerZoneDefinition& CurrentTowerZone() const;
     void SetDifficulty(const PlayerStateData& champion, const ZoneDefinition& zone); // saves
     void AddAResetToTheCurrentTower();                                               // from the bottom again; saves

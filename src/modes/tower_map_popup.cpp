@@ -1,5 +1,7 @@
 #include "modes/tower_map_popup.h"
 
+#include <set>
+
 #include "app/popups_overlays_handler.h"
 #include "app/scene_transition_manager.h"
 #include "core/current_run.h"
@@ -68,39 +70,38 @@ void TowerMapPopup::Load(int seed) {
 }
 
 void TowerMapPopup::Setup(int seed) {
-    auto& manager = *TowerManager::Instance();
-    auto plan = manager.MakeMap(seed);
-    bool isUnknown = Hero().HasUnknownModifier();
-    for (size_t i = 0; i < plan.floors.size(); i++) {
-        auto& floorPlan = plan.floors[i];
-        auto* floor = allFloors.emplace_back(floorTemplate.Instantiate(floorContainer.Get())->Get<TowerMapFloor>());
-        float height = (float(i) + 0.5f) * heightOfFloor;
-        floor->GetObject().name = "Floor" + std::to_string(i + 1);
-        floor->GetObject().GetRect()->SetAnchoredPosition({0, height});
-        for (size_t k = 0; k < floorPlan.size(); k++) {
-            floor->allNodes.push_back(nullptr);
-            if (floorPlan[k].hidden) continue;
-            bool isBoss = floorPlan[k].NodeType == TowerNodeType::Boss;
-            auto& made = isBoss ? towerBossMapNodeTemplate : towerMapNodeTemplate;
-            auto* node = floor->allNodes.back() = made.Instantiate(nodesContainer.Get())->Get<TowerMapNode>();
-            node->GetObject().name = floor->GetObject().name + "Node" + std::to_string(k + 1);
-            float place = floorPlan.size() > 1 ? firstPlace + betweenPlaces * float(k) : middle;
-            node->GetObject().GetRect()->SetAnchoredPosition({place, height});
-            node->Setup(int(i), int(k), floorPlan[k], isUnknown);
-            node->OnTapped.Add(this, &TowerMapPopup::OnNodeTapped);
-        }
-        bool hasCurse = manager.allFloorTowerMapDefinitions[i]->modifierFloor;
-        floor->Setup(int(i), hasCurse);
-        if (!hasCurse) floor->SetupProxyViews(firstPlace, betweenPlaces);
-    }
+    auto plan = TowerManager::Instance()->MakeMap(seed);
+    for (auto& floor : plan.floors) MakeFloor(floor);
     for (size_t i = 0; i + 1 < plan.floors.size(); i++)
         for (auto* node : allFloors[i]->allNodes) {
             if (!node) continue;
-            auto next = plan.floors[i][size_t(node->index)].nextNodes;
-            std::ranges::sort(next);
-            next.erase(std::ranges::unique(next).begin(), next.end());
-            for (int index : next) node->nextNodes.push_back(allFloors[i + 1]->allNodes[size_t(index)]);
+            auto& next = plan.floors[i][size_t(node->index)].nextNodes;
+            for (int index : std::set(next.begin(), next.end()))
+                node->nextNodes.push_back(allFloors[i + 1]->allNodes[size_t(index)]);
         }
+}
+
+void TowerMapPopup::MakeFloor(const TowerMapPlan::Floor& plan) {
+    auto number = allFloors.size();
+    auto* floor = allFloors.emplace_back(floorTemplate.Instantiate(floorContainer.Get())->Get<TowerMapFloor>());
+    float height = (float(number) + 0.5f) * heightOfFloor;
+    floor->GetObject().name = "Floor" + std::to_string(number + 1);
+    floor->GetObject().GetRect()->SetAnchoredPosition({0, height});
+    for (size_t i = 0; i < plan.size(); i++) {
+        floor->allNodes.push_back(nullptr);
+        if (plan[i].hidden) continue;
+        bool isBoss = plan[i].NodeType == TowerNodeType::Boss;
+        auto* made = (isBoss ? towerBossMapNodeTemplate : towerMapNodeTemplate).Instantiate(nodesContainer.Get());
+        made->name = floor->GetObject().name + "Node" + std::to_string(i + 1);
+        made->GetRect()->SetAnchoredPosition(
+            {plan.size() > 1 ? firstPlace + betweenPlaces * float(i) : middle, height});
+        auto* node = floor->allNodes.back() = made->Get<TowerMapNode>();
+        node->Setup(int(i), plan[i], Hero().HasUnknownModifier());
+        node->OnTapped.Add(this, &TowerMapPopup::OnNodeTapped);
+    }
+    bool hasCurse = TowerManager::Instance()->allFloorTowerMapDefinitions[number]->modifierFloor;
+    floor->Setup(int(number), hasCurse);
+    if (!hasCurse) floor->SetupProxyViews(firstPlace, betweenPlaces);
 }
 
 TowerMapNode* TowerMapPopup::NodeAt(int floor, int index) const {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/base_pop_up.h"
+#include "modes/tower_map_plan.h"
 
 class Button;
 class RectTransform;
@@ -28,6 +29,7 @@ protected:
 
 private:
     void Setup(int seed);
+    void MakeFloor(const TowerMapPlan::Floor& plan);
     TowerMapNode* NodeAt(int floor, int index) const; // none outside the map, or where no way leads
     bool IsPlayerPositionValid() const;
     void ResetTowerState();

@@ -17,8 +17,7 @@ REFLECTION_TYPE(TowerPlayerIcon, Component, classIcon)
 
 // ---- TowerMapNode
 
-void TowerMapNode::Setup(int onFloor, int place, const TowerMapPlan::Node& node, bool isUnknown) {
-    floor = onFloor;
+void TowerMapNode::Setup(int place, const TowerMapPlan::Node& node, bool isUnknown) {
     index = place;
     NodeType = node.NodeType;
     NodeData = node.NodeData;

@@ -15,14 +15,14 @@ public:
     Event<TowerMapNode*> OnTapped;
     Event<> OnSelectionEnded;
 
-    int floor = 0, index = 0;
+    int index = 0; // on its floor
     TowerNodeType NodeType = TowerNodeType::Encounter;
     MapTileMemento NodeData;              // what waits there
     std::vector<TowerMapNode*> nextNodes; // on the floor above, each once
     bool hasBeenVisited = false;
     bool CanBeSelected() const { return canBeSelected; }
 
-    void Setup(int floor, int index, const TowerMapPlan::Node& node, bool isUnknown);
+    void Setup(int index, const TowerMapPlan::Node& node, bool isUnknown);
     void MarkAsSelectable();
     void MarkAsVisited();
     void MarkAsLockedView(); // while its way still grows; it can be chosen nevertheless

@@ -60,6 +60,7 @@ public:
             Step();
         }
         result.ended = IsOver();
+        if (!result.ended) Game().FinishRun(false);
         ClearTable();
         Game().sceneTrantitionManager = transitions;
         return result;

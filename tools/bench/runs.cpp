@@ -167,7 +167,7 @@ double PlayClimbs() {
                 for (auto* tally : {&here, &hereByClass[heroClass]}) tally->Count(run, false, gold);
                 if (!run.ended || run.fellTo.ends_with("(for ever)"))
                     std::cout << "climb " << seed - 1 << " of a " << NameOf(heroClass) << " in " << zone
-                              << " doesn't end: " << run.fellTo << "\n";
+                              << " doesn't end: floor " << run.mapLevel << ", " << run.fellTo << "\n";
                 if (!run.won) ends["floor " + std::to_string(run.mapLevel) + " of " + zone + ", " + run.fellTo]++;
             }
         int runs = std::max(here.runs, 1);
