@@ -14,7 +14,7 @@
 #include "perks/powerups/perk_view.h"
 
 REFLECTION_TYPE(CharacterInfo, BasePopUp, perkTemplate, perksParents, noPerks, classLabel, characterStats, figure,
-                energyCount, percentRed, percentGreen, percentBlue, percentWhite)
+                energyCount)
 
 void CharacterInfo::Setup() { Setup(Game().playerState); }
 
@@ -46,18 +46,5 @@ void CharacterInfo::UpdateView() {
     figure->LoadView(state->playerClass, state->PlayerDeravSkinSelection);
     LocalizedLabel::Show(
         *classLabel, LocalizationManager::GetLocalizedString(state->playerClass + "_name", LocalizationTable::Classes));
-    ShowEnergies();
-}
-
-void CharacterInfo::ShowEnergies() {
-    auto& deck = state->baseStats.EnergyDeckStored;
-    energyCount->Setup(deck, state->playerClass);
-    for (auto& [type, label] : {std::pair(EnergyType::RedEnergy, percentRed),
-                                {EnergyType::GreenEnergy, percentGreen},
-                                {EnergyType::BlueEnergy, percentBlue},
-                                {EnergyType::WhiteEnergy, percentWhite}}) {
-        auto count = std::count(deck.begin(), deck.end(), type);
-        label->text = NumberText(deck.empty() ? 0 : Round(float(count) / float(deck.size()) * 100)) + "%";
-        if (type != EnergyType::WhiteEnergy) label->GetObject().Parent()->SetActive(true); // also without any
-    }
+    energyCount->Setup(state->baseStats.EnergyDeckStored, state->playerClass);
 }

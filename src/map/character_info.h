@@ -20,15 +20,12 @@ public:
     void ClearAllPerks();
 
 private:
-    void ShowEnergies();
-
     TemplateRef perkTemplate;
     Ref<Object> perksParents, noPerks;
     Ref<Label> classLabel;
     Ref<MapPlayerStatsUI> characterStats;
     Ref<PlayerMapCharacterView> figure;
     Ref<EnergyCountView> energyCount;
-    Ref<Label> percentRed, percentGreen, percentBlue, percentWhite; // each beside its energy
     std::vector<Ref<PerkView>> allPerks;
     std::shared_ptr<const PlayerState> state;
 };

@@ -5,7 +5,6 @@
 #include "app/scene_transition_manager.h"
 #include "city/city_bus.h"
 #include "city/city_manager.h"
-#include "city/city_ui.h"
 #include "core/account.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
@@ -53,9 +52,7 @@ void EndlessTower::OnBeginTower() { StartTask(Enter()); }
 Task<> EndlessTower::Enter() {
     constexpr float seconds = 0.6f;
     PointerSystem::Pause pause;
-    auto& city = CityManager::Instance()->UI();
-    city.ActiveBanner(false);
-    city.CloseAllCityFeaturePanels();
+    endlessTowerUI->FeaturePanel().Leave();
     AudioSystem::TriggerEvent("OnOpenTowerDoor");
     if (playerBattleCharacterView) {
         Tween::MoveLocalZ(playerBattleCharacterView, 0.6f, seconds).Jump(0.3f, 2);

@@ -113,7 +113,7 @@ TEST_F(EndlessTowerTest, GoesOnWithAClimb) {
 TEST_F(EndlessTowerTest, HonoursThoseWhoReachedTheTop) {
     Open([](GameState& account) {
         account.HallOfFameSlimes = {{.Champion = NewChampion(PlayerClass::BARD)},
-                                    {.Champion = NewChampion(PlayerClass::THIEF), .favorite = true},
+                                    {.Champion = NewChampion(PlayerClass::THIEF), .favorite = true, .TotalResets = 12},
                                     {.Champion = NewChampion(PlayerClass::WARRIOR), .favorite = true}};
     });
     auto picture = [&](int place) {

@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 
 REFLECTION_TYPE(EnergyCountView, Component, redCountLabel, greenCountLabel, blueCountLabel, whiteCountLabel, redImg,
-                greenImg, blueImg, whiteImg, normalColor, addedColor)
+                greenImg, blueImg, whiteImg, shares, normalColor, addedColor)
 
 void EnergyCountView::Setup(const std::vector<EnergyType>& energies, const std::string& nameOfClass) {
     className = nameOfClass;
@@ -19,13 +19,18 @@ void EnergyCountView::UpdateView(const std::vector<EnergyType>& energies, Energy
         Label& label;
         Image& image;
     };
+    size_t place = 0;
     for (auto& [type, label, image] : {Entry{EnergyType::RedEnergy, *redCountLabel, *redImg},
                                        Entry{EnergyType::GreenEnergy, *greenCountLabel, *greenImg},
                                        Entry{EnergyType::BlueEnergy, *blueCountLabel, *blueImg},
                                        Entry{EnergyType::WhiteEnergy, *whiteCountLabel, *whiteImg}}) {
         bool isExtra = type == extraEnergy;
         auto count = std::count(energies.begin(), energies.end(), type) + isExtra;
-        label.GetObject().Parent()->Parent()->SetActive(count > 0);
+        bool isMissed = !shares.empty() && type != EnergyType::WhiteEnergy;
+        label.GetObject().Parent()->Parent()->SetActive(count > 0 || isMissed);
+        if (!shares.empty())
+            shares.at(place++)->text =
+                NumberText(energies.empty() ? 0 : Round(float(count) / float(energies.size()) * 100)) + "%";
         label.text = NumberText(int(count));
         label.color = isExtra ? addedColor : normalColor;
         image.sprite = EnergyManager::Instance().GetEnergy(type, className)->Background;

@@ -1,4 +1,5 @@
-// How many energies of each colour a deck holds, in a row. Colours without any aren't shown.
+// How many energies of each colour a deck holds, in a row. Colours without any aren't shown; where
+// shares are, only white is left out.
 #pragma once
 
 #include "core/common_types.h"
@@ -19,6 +20,7 @@ private:
     // Each label lies two below the object that comes and goes with its colour.
     Ref<Label> redCountLabel, greenCountLabel, blueCountLabel, whiteCountLabel;
     Ref<Image> redImg, greenImg, blueImg, whiteImg;
+    std::vector<Ref<Label>> shares; // of the deck, in the order of the colours above; or none
     Color normalColor, addedColor;
     std::string className;
 };
