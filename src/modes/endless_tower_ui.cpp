@@ -128,8 +128,10 @@ void EndlessTowerUI::OnDeleteRequest() {
 Task<> EndlessTowerUI::DeleteCurrentChampion() {
     auto* tower = CurrentSelectedTowerState();
     auto leaving = tower ? tower->Champion : nullptr;
+    bool neverClimbed = tower && !tower->Initialized;
     bool sure = co_await Ask("ConfirmDeleteChampionPopup");
     if (!sure || !leaving) co_return;
+    if (neverClimbed) leaving->zoneLevel = "Not Selected"; // else it would be the land that he won
     Account().LastTowerStateSelectedIndex = 0;
     Run::GiveUp(leaving, "Champion deleted by User");
     RefreshChampion();

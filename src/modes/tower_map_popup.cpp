@@ -100,7 +100,7 @@ void TowerMapPopup::MakeFloor(const TowerMapPlan::Floor& plan) {
         node->OnTapped.Add(this, &TowerMapPopup::OnNodeTapped);
     }
     bool hasCurse = TowerManager::Instance()->allFloorTowerMapDefinitions[number]->modifierFloor;
-    floor->Setup(int(number), hasCurse);
+    floor->Setup(int(number) + 1, hasCurse);
     if (!hasCurse) floor->SetupProxyViews(firstPlace, betweenPlaces);
 }
 

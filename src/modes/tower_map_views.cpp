@@ -93,9 +93,9 @@ void TowerMapNode::MakeLine(TowerMapNode& connectedTo, Object& parent) {
 
 // ---- TowerMapFloor
 
-void TowerMapFloor::Setup(int floor, bool hasCurse) {
-    for (auto* number : GetObject().GetAllInChildren<Label>(true))
-        if (number->GetObject().name == "Number") number->text = floor > 0 ? std::to_string(floor) : "";
+void TowerMapFloor::Setup(int number, bool hasCurse) {
+    for (auto* label : GetObject().GetAllInChildren<Label>(true))
+        if (label->GetObject().name == "Number") label->text = std::to_string(number);
     modifierFloor->SetActive(hasCurse);
     Show(*availableFloorView);
 }

@@ -54,7 +54,7 @@ public:
 
     std::vector<TowerMapNode*> allNodes; // none where nobody ever comes by
 
-    void Setup(int floor, bool hasCurse);
+    void Setup(int number, bool hasCurse);                  // the entrance is floor 1, as the run map counts them
     void SetupProxyViews(float firstPlace, float distance); // fills the gaps
     void MarkAsCurrentFloor(const TowerMapNode& pastNode);
     void MarkAsVisited(int visitedNodeIndex);

@@ -153,4 +153,20 @@ TEST_F(EndlessTowerTest, HonoursThoseWhoReachedTheTop) {
     for (auto& slime : Account().HallOfFameSlimes) EXPECT_TRUE(slime.hidden);
 }
 
+// On the panel, and up the clock.
+TEST_F(EndlessTowerTest, BearsTheClumsiestPlayer) {
+    for (int number : {1, 2, 3, 4}) {
+        Open([&](GameState& account) {
+            account.AllTowerStates = {ClimbOf(PlayerClass::THIEF), {.Champion = NewChampion(PlayerClass::BARD)}};
+            account.AllTowerStates[0].Champion->zoneLevel = "Tower_Medium";
+            account.AllTowerStates[0].Champion->currentMapData = "Tower_Floor";
+            account.HallOfFameSlimes = {{.Champion = NewChampion(PlayerClass::BARD)},
+                                        {.Champion = NewChampion(PlayerClass::THIEF)}};
+        });
+        if (number % 2) Tap("Some/Climb");
+        PlayRestlessly(number, 40);
+        Kill();
+    }
+}
+
 } // namespace

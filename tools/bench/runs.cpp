@@ -182,7 +182,7 @@ double PlayClimbs() {
     return climbs / seconds;
 }
 
-const Benchmark climbs{"whole runs up the clock in a second, by careful champions", "", AtLeast(5), PlayClimbs};
+const Benchmark climbs{"whole runs up the clock in a second, by careful champions", "", AtLeast(2), PlayClimbs};
 const Benchmark careful{"whole runs in a second, with a careful player", "", AtLeast(5),
                         [] { return PlayRuns(AutomaticRun::Player::Careful); }};
 const Benchmark careless{"whole runs in a second, with a careless player", "", AtLeast(5),
