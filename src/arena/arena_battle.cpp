@@ -1,10 +1,15 @@
 #include "arena/arena_battle.h"
 
+#include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "arena/arena_manager.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "core/game_manager.h"
+
+void ArenaBattle::Prepare(BattleManager& battle) {
+    if (PopupManager::Instance()) Object::Instantiate("Arena/Spectators", battle.Player->GetObject().Parent());
+}
 
 void ArenaBattle::TakeRewards(BattleManager& battle) { ArenaManager::FinishRound(*battle.Player->playerState, true); }
 

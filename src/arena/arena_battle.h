@@ -5,6 +5,7 @@
 
 class ArenaBattle : public RunBattle {
 public:
+    void Prepare(BattleManager& battle) override;
     void Lost(BattleManager& battle) override;
     Task<> Leave(BattleManager& battle, bool won) override;
 

@@ -1,6 +1,7 @@
 #include "arena/arena_manager.h"
 
 #include "app/audio_system.h"
+#include "app/popup_manager.h"
 #include "app/question_popup.h"
 #include "app/scene_transition_manager.h"
 #include "arena/arena_battle.h"
@@ -8,17 +9,23 @@
 #include "arena/arena_economy_so.h"
 #include "arena/arena_end_popup.h"
 #include "arena/arena_enemy_repository.h"
+#include "arena/arena_leaderboard_manager.h"
+#include "arena/arena_leaderboard_popup.h"
+#include "arena/arena_tier_info_asset.h"
 #include "battle/flow/encounter_data.h"
 #include "city/city_manager.h"
 #include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"
 #include "core/account.h"
 #include "core/game_events.h"
+#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/purse.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
+#include "engine/log.h"
 #include "engine/storage/preferences.h"
+#include "gifts/gifts_messages_manager.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "services/game_analytics_manager.h"
@@ -90,6 +97,20 @@ void ArenaManager::ContinueRun() {
     auto rival = std::make_shared<PlayerState>();
     rival->LoadState(*enemy);
     LoadBattle(rival);
+}
+
+Task<bool> ArenaManager::StartMatchMaking() {
+    constexpr float longestWait = 7;
+    bool joined = !Account().currentLeaderboardVersion.empty();
+    if (!joined) {
+        auto answer = co_await WithTimeout(ArenaLeaderboardManager::JoinCurrentLeague(), longestWait);
+        joined = answer.value_or(false);
+        if (!answer) Log::Error("Matchmaking timed out. Cancelling request.");
+    }
+    if (!joined) co_return false; // points that no league knows would be gone with the next one
+    auto answer = co_await WithTimeout(ArenaLeaderboardManager::UpdateArenaOpponents(), longestWait);
+    if (!answer) Log::Error("Matchmaking timed out. Cancelling request.");
+    co_return answer.value_or(false);
 }
 
 // ---- Rounds
@@ -216,6 +237,7 @@ void ArenaManager::EndArenaRun(bool manuallyDeleted) {
     }
     ClearArenaState();
     Game().saveManager->SaveGameState();
+    if (auto* league = ArenaLeaderboardManager::Instance()) league->UpdateElo();
 }
 
 void ArenaManager::ClearArenaState() {
@@ -226,3 +248,46 @@ void ArenaManager::ClearArenaState() {
 }
 
 void ArenaManager::ReturnToCity() { Game().GoToCity(); }
+
+// ---- The league's weeks
+
+void ArenaManager::ResetArenaElo() {
+    auto& account = Account();
+    auto& stats = account.currentArenaWinRateState;
+    UnlockTierSkins();
+    if (account.currentElo > account.bestEloReached) {
+        account.bestEloReached = account.currentElo;
+        account.bestArenaWinRateState = stats;
+    }
+    if (!stats.IsEmpty()) {
+        account.pendingElo = account.currentElo;
+        account.PendingWinRateStates = stats;
+    }
+    if (auto* gifts = GiftsMessagesManager::Instance()) gifts->CheckForGiftMessages();
+    account.SetElo(0); // to the least that there is
+    Preferences::SetFloat(LAST_PROMOTION, float(account.currentElo));
+    stats.Clear();
+    account.currentLeaderboardVersion.clear();
+    account.arenaRoundEnemies.arenaRoundMementos.clear();
+    ClearArenaState();
+    LiveScene::Tell(OnArenaEloReset());
+    Game().saveManager->SaveGameState();
+}
+
+bool ArenaManager::TryShowPendingRewards() {
+    auto& account = Account();
+    if (account.pendingElo <= 0 || account.PendingWinRateStates.IsEmpty()) return false;
+    PopupManager::Instance()
+        ->OpenPopup<ArenaLeaderboardRewardPopup>("ArenaLeaderboardRewardPopup")
+        ->Setup(LeagueStats(account.PendingWinRateStates), account.pendingElo);
+    account.PendingWinRateStates.Clear();
+    account.pendingElo = 0;
+    Game().saveManager->SaveGameState();
+    return true;
+}
+
+void ArenaManager::UnlockTierSkins() {
+    for (auto& tier : ArenaTierInfoAsset::All())
+        if (double(tier->baseEloRating) <= Account().currentElo)
+            for (auto& skin : tier->skinsIdsToUnlock) Account().unlockedSkinDictonary[skin];
+}

@@ -42,10 +42,20 @@ public:
     static void LoadBattle(std::shared_ptr<PlayerState> enemyState);
     static void FinishRound(const PlayerState& fought, bool won);
 
+    // Opponents for a ranked run, in the league's present week. False when nobody answered in time.
+    static Task<bool> StartMatchMaking();
+
     static Task<bool> GiveUp(); // asks first. All rounds that are left are lost then. Answers whether it was done
     static void EndArenaRun(bool manuallyDeleted);
     static void ClearArenaState();
     static void ReturnToCity();
+
+    // ---- The league's weeks
+
+    static constexpr const char* LAST_PROMOTION = "last_promotion"; // the points whose bowl the player saw last
+    static void ResetArenaElo();                                    // one is over: what it came to waits to be shown
+    static bool TryShowPendingRewards();                            // answers whether there was something to show
+    static void UnlockTierSkins(); // of the bowl that the points are good for, and of all smaller ones
 
     // The run's streams begin anew with each visit of the shop.
     std::optional<::SeedSubSystem> SeedSubSystem;

@@ -26,11 +26,12 @@ std::vector<ArenaItemData> ToRecords(const std::vector<ArenaShop::Offer>& offers
 }
 
 // An invitation for one of the guests that are known in the arena.
-std::vector<ArenaShop::Offer> Invitations(int tier) {
+std::vector<ArenaShop::Offer> Invitations(int tier, Rarity rarity) {
     auto& economy = ArenaEconomySO::Get();
     std::vector<ArenaShop::Offer> all;
     for (auto& enemy : economy.allEnemiesForNecro) {
         auto item = AssetDataManager::Instance()->GetNecronomiconItemByEnemy(*enemy);
+        if (item->rarity != rarity) continue;
         NecronomiconCapturedSoulData soul{item->ItemID, tier, enemy->enemyID, "Arena_Zone", economy.soulsExtraHealth};
         all.push_back({item, ToSaveText(soul)});
     }
@@ -68,10 +69,10 @@ void ArenaShop::Fill(std::vector<Offer>& offers, std::string_view playerClass, i
         bool invites = playerClass == NameOf(PlayerClass::NECROMANCER) && offers.size() == size - 1;
         if (invites && rarity == Rarity::EPIC) rarity = Rarity::UNCOMMON;
         std::vector<Offer> candidates;
-        if (invites) candidates = Invitations(tier);
+        if (invites) candidates = Invitations(tier, rarity);
         else
-            for (auto& item : economy.allItemsInArena) candidates.push_back({item, ""});
-        std::erase_if(candidates, [&](auto& offer) { return offer.item->rarity != rarity; });
+            for (auto& item : economy.allItemsInArena)
+                if (item->rarity == rarity) candidates.push_back({item, ""});
         if (candidates.empty()) throw std::logic_error("the arena has nothing of that rarity");
         offers.push_back(candidates[size_t(Chance::Range(0, int(candidates.size())))]);
     }

@@ -4,6 +4,7 @@
 #include "core/purse.h"
 #include "engine/definition.h"
 #include "engine/draw/texture.h"
+#include "engine/text/texts.h"
 
 class ArenaTierInfoAsset : public Definition {
 public:
@@ -11,6 +12,8 @@ public:
 
     static const std::vector<Shared<ArenaTierInfoAsset>>& All(); // from the smallest one up
     static const ArenaTierInfoAsset& Of(double elo);             // the first one also for less than its own points
+
+    LocalizedText Name() const { return {"Arena", name}; }
 
     SpriteRef tierIcon;
     float baseEloRating = 0; // it begins with these points

@@ -1,4 +1,5 @@
-// The panel of the Soup Bowl: who goes in, and what becomes of a run that is in progress.
+// The panel of the Soup Bowl: who goes in, for practice or for points, what becomes of a run that is in progress, and
+// the way to the league.
 #pragma once
 
 #include "city/activity_trackers.h"
@@ -7,6 +8,7 @@
 #include "core/game_events.h"
 #include "engine/definition.h"
 
+class ArenaPlayerInfo;
 class Button;
 class ChangeClassButton;
 class ClassScriptable;
@@ -26,17 +28,34 @@ private:
     void UpdateView();
     void OnChangeClass(PlayerClass playerClass);
     void OpenSkillClassInfo();
+    void OpenStylist();
+    void OpenLeaderboard();
+    void OpenTierInfoPopup();
     void StartPractice();
+    void StartRun(bool ranked);
     void ContinueRun();
-    void OnResetRunClick();
+    Task<> StartRanked();
+    Task<bool> AskForName();
+    Task<> ChangeName();
     Task<> GiveUp();
+    void ActiveButtons(bool active);
+    void ShowSearch(bool searching); // for opponents: nothing else can be done meanwhile
+    void ShowLeagueIsSilent(const Button& where);
+
+    void OnLeagueReset();
+    void CheckPromotion(); // shows another bowl, once
+
     void Log(std::string line) { CurrentActivityTracker.ActivityLog.push_back(std::move(line)); }
 
     static inline PlayerClass chosen = PlayerClass::WARRIOR;
 
     Ref<Object> normalView, continueView;
     Ref<ChangeClassButton> classButton;
-    Ref<Button> classSkill, practiceButton, continueButton, resetButton;
+    Ref<Button> classSkill, customizeButton, leaderboardButton, tierInfoButton, changeNameButton, practiceButton,
+        rankedButton, continueButton, resetButton;
     Ref<Label> MaxHPLabel, EnergyDrawLabel, SkillNameLabel;
+    Ref<Label> rankedLocked; // rises from the button that the league doesn't answer
+    Ref<Object> rankedLabel, loadingIcon;
+    Ref<ArenaPlayerInfo> playerInfo;
     Ref<PlayerViewLoader> figure;
 };

@@ -125,8 +125,9 @@ std::vector<Shared<ItemScriptable>> AssetDataManager::GetItemScriptableRandomLis
 std::shared_ptr<ItemScriptable> AssetDataManager::GetNecronomiconItemByEnemy(const EnemyAIBase& enemy) const {
     switch (enemy.enemyType) {
     case EnemyType::Common: {
-        auto& state = *Game().RealCurrentPlayerState();
-        SeededRandom random(int(uint32_t(PlaceInRun(state, enemy)) + uint32_t(NumberOrZero(state.GameSeed))));
+        auto* state = Game().RealCurrentPlayerState(); // none: a rival in the arena's league has caught it
+        auto seed = state ? uint32_t(PlaceInRun(*state, enemy)) + uint32_t(NumberOrZero(state->GameSeed)) : 0;
+        SeededRandom random{int(seed)};
         return GetRandomScriptable(
             random, std::vector{uncommonItemScriptable, uncommonItemScriptable, uncommonVariationItemScriptable});
     }

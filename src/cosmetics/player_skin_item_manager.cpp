@@ -82,3 +82,16 @@ PlayerSkinItemManager::GetRandomSkinSelectionByClass(const ClassScriptable& play
             0,
             0};
 }
+
+PlayerDeravSkinSelection PlayerSkinItemManager::GetStrangersLook(const ClassScriptable& playerClass) const {
+    PlayerDeravSkinSelection look;
+    for (auto category : {SkinItemCategory::Body, SkinItemCategory::Body_Color, SkinItemCategory::Face_Accesory,
+                          SkinItemCategory::Headgear}) {
+        auto skins = GetSkinsForClass(playerClass, category, true);
+        auto& skin = *skins.at(size_t(Chance::Range(0, int(skins.size()))));
+        auto part = LookPart::Of(category);
+        look.*part.id = skin.itemID;
+        if (part.style && !skin.styles.empty()) look.*part.style = Chance::Range(0, int(skin.styles.size()));
+    }
+    return look;
+}

@@ -28,6 +28,8 @@ public:
                            bool ignoreOwned = false) const;
     // Of what the player owns, each in the colour that it is made in.
     PlayerDeravSkinSelection GetRandomSkinSelectionByClass(const ClassScriptable& playerClass) const;
+    // Of all that there is, in any colour: somebody else's.
+    PlayerDeravSkinSelection GetStrangersLook(const ClassScriptable& playerClass) const;
     // What the look says; what the game doesn't know is replaced by what the class wears, and without a class by
     // what everybody has from the start.
     const SkinItem* GetWornSkin(const PlayerDeravSkinSelection& look, SkinItemCategory category,

@@ -99,23 +99,6 @@ class MapEventActionAfterBattle : public MapEventAction {
     Shared<MapEventAsset> eventData;
 };
 
-// How the reflection uses the skill of its class.
-std::string SkillCondition(const std::string& playerClass, SeededRandom& random) {
-    if (playerClass == NameOf(PlayerClass::SORCERER)) {
-        AutoBattleSorcererCondition condition;
-        for (auto type :
-             {EnergyType::RedEnergy, EnergyType::BlueEnergy, EnergyType::GreenEnergy, EnergyType::WhiteEnergy})
-            condition.energyConditions.push_back({type, random.Next(0, 10)});
-        return ToSaveText(condition);
-    }
-    if (playerClass == NameOf(PlayerClass::BARD)) {
-        AutoBattleBardCondition condition;
-        for (int count = random.Next(-1, 3); count > 0; count--) condition.songsIndex.push_back(random.Next(-1, 3));
-        return ToSaveText(condition);
-    }
-    return "";
-}
-
 } // namespace
 
 std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const MapTile& tile) const {
@@ -123,7 +106,7 @@ std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const Map
     auto reflection = PlayerState::CloneFrom(hero);
     reflection->id = "Doppelganger Devor";
     SeededRandom random(SeedSubSystem(tile.Seed()).ItemsSeededSystem.Random); // the same after a restart
-    reflection->AutoClassSkillData.conditionJson = SkillCondition(hero.playerClass, random);
+    reflection->AutoClassSkillData.conditionJson = RandomSkillPlan(hero.playerClass, random);
     auto encounter = std::make_shared<EncounterData>(
         Encounter{.heroes = {reflection}, .environment = tile.BattleEnviroment(), .seed = tile.Seed()});
 

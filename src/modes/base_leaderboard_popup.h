@@ -39,8 +39,10 @@ public:
 protected:
     void ShowPlayer(const LeaderboardEntry& entry, int position); // from 1 on
 
+    Ref<Label> playerNameLabel;
+
 private:
-    Ref<Label> positionNumberLabel, playerNameLabel;
+    Ref<Label> positionNumberLabel;
     Ref<Image> crownIcon;                              // of the first three
     Ref<Image> background;                             // two shades, by turns
     Ref<Object> selfPlayerLabel, selfPlayerBackground; // of the player's own row ...

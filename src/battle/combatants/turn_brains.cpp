@@ -271,6 +271,24 @@ void WarriorAITurnBrain::CheckSkill() {
         character->Skill->Execute(*character);
 }
 
+// ---- Plans
+
+std::string RandomSkillPlan(std::string_view playerClass, SeededRandom& random) {
+    if (playerClass == NameOf(PlayerClass::SORCERER)) {
+        AutoBattleSorcererCondition condition;
+        for (auto type :
+             {EnergyType::RedEnergy, EnergyType::BlueEnergy, EnergyType::GreenEnergy, EnergyType::WhiteEnergy})
+            condition.energyConditions.push_back({type, random.Next(0, 10)});
+        return ToSaveText(condition);
+    }
+    if (playerClass == NameOf(PlayerClass::BARD)) {
+        AutoBattleBardCondition condition;
+        for (int count = random.Next(-1, 3); count > 0; count--) condition.songsIndex.push_back(random.Next(-1, 3));
+        return ToSaveText(condition);
+    }
+    return "";
+}
+
 // ---- Sorcerer
 
 void SorcererAITurnBrain::Setup(Character& newCharacter) {

@@ -80,6 +80,10 @@ struct AutoBattleBardCondition {
     REFLECTED(AutoBattleBardCondition)
 };
 
+// How somebody who plays by themselves uses the skill of such a class, as records hold it; empty for those without a
+// plan.
+std::string RandomSkillPlan(std::string_view playerClass, SeededRandom& random);
+
 class SorcererAITurnBrain : public IAITurnBaseBrain {
 public:
     void Setup(Character& newCharacter) override;

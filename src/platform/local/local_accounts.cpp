@@ -88,8 +88,11 @@ Task<std::string> LocalAccounts::SetPlayerName(std::string name) {
 
 std::string LocalAccounts::AddPlayer(std::string_view name) {
     auto id = NewGuid();
-    Keep(names, id, std::string(name));
+    AddPlayer(id, name);
     return id;
+}
+void LocalAccounts::AddPlayer(const std::string& playerId, std::string_view name) {
+    Keep(names, playerId, std::string(name));
 }
 
 std::string LocalAccounts::NameOf(const std::string& playerId) {

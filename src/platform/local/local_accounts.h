@@ -24,7 +24,8 @@ public:
 
     // Somebody who plays too; answers the player id.
     static std::string AddPlayer(std::string_view name = {});
-    static std::string NameOf(const std::string& playerId); // with its suffix
+    static void AddPlayer(const std::string& playerId, std::string_view name); // or renames
+    static std::string NameOf(const std::string& playerId);                    // with its suffix
 
 private:
     Task<> ReachSignIn();

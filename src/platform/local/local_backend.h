@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <map>
+#include <utility>
 
 #include "platform/backend.h"
 
@@ -15,7 +16,10 @@ public:
 
     // The modes that need a server bring their functions with them.
     using Function = std::function<Json(const std::string& playerId, const Json& arguments)>;
-    void Provide(std::string name, Function function) { functions[std::move(name)] = std::move(function); }
+    // Answers the one that it replaces, if any.
+    Function Provide(const std::string& name, Function function) {
+        return std::exchange(functions[name], std::move(function));
+    }
 
     // "ClaimGifts" delivers it once.
     static void SendGift(const std::string& playerId, const Json& giftMessage);

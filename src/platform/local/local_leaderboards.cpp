@@ -42,14 +42,30 @@ Date CurrentStart(const Rules& rules) {
     return Date(sinceMonday - sinceMonday % rules.period);
 }
 
-Version Read(const std::string& board) {
+Version ReadVersion(const std::string& board, const std::string& id) {
     Version version;
-    auto kept = Preferences::GetStore().Read(board, DateText(CurrentStart(RulesOf(board)), versionId));
+    auto kept = Preferences::GetStore().Read(board, id);
     if (kept) FromSaveText(std::get<std::string>(*kept), version);
     return version;
 }
+Version Read(const std::string& board) { return ReadVersion(board, DateText(CurrentStart(RulesOf(board)), versionId)); }
+void Write(const std::string& board, const Version& version) {
+    Preferences::GetStore().Write(board, DateText(CurrentStart(RulesOf(board)), versionId), ToSaveText(version));
+}
+
+void Sort(const Rules& rules, std::vector<Score>& scores) {
+    std::stable_sort(scores.begin(), scores.end(),
+                     [&](auto& a, auto& b) { return rules.lowestIsFirst ? a.score < b.score : a.score > b.score; });
+}
+
+auto FindScore(std::vector<Score>& scores, const std::string& playerId) {
+    return std::find_if(scores.begin(), scores.end(), [&](auto& entry) { return entry.playerId == playerId; });
+}
+
+std::map<std::string, std::function<void()>> others; // who play on it, by board
 
 std::vector<LeaderboardEntry> Entries(const std::string& board) {
+    if (auto playing = others.find(board); playing != others.end()) playing->second();
     std::vector<LeaderboardEntry> entries;
     for (auto& score : Read(board).scores)
         entries.push_back({.playerId = score.playerId,
@@ -75,14 +91,41 @@ void LocalLeaderboards::Add(const std::string& board, const std::string& playerI
     auto isBetter = [&](double a, double b) { return rules.lowestIsFirst ? a < b : a > b; };
 
     auto& scores = version.scores;
-    auto own = std::find_if(scores.begin(), scores.end(), [&](auto& entry) { return entry.playerId == playerId; });
+    auto own = FindScore(scores, playerId);
     if (own == scores.end()) own = scores.insert(own, {.playerId = playerId, .score = score});
     else if (rules.addsUp) own->score += score;
     else if (isBetter(score, own->score)) own->score = score;
     if (metadata) own->metadata = *metadata;
 
-    std::stable_sort(scores.begin(), scores.end(), [&](auto& a, auto& b) { return isBetter(a.score, b.score); });
-    Preferences::GetStore().Write(board, DateText(CurrentStart(rules), versionId), ToSaveText(version));
+    Sort(rules, scores);
+    Write(board, version);
+}
+
+void LocalLeaderboards::Put(const std::string& board, const std::vector<LeaderboardEntry>& players) {
+    auto version = Read(board);
+    for (auto& player : players) {
+        auto known = FindScore(version.scores, player.playerId);
+        if (known == version.scores.end()) known = version.scores.insert(known, {.playerId = player.playerId});
+        known->score = player.score;
+        known->metadata = player.metadata.value_or("");
+    }
+    Sort(RulesOf(board), version.scores);
+    Write(board, version);
+}
+
+std::map<std::string, double> LocalLeaderboards::PastScores(const std::string& board, const std::string& playerId) {
+    std::map<std::string, double> past;
+    auto current = DateText(CurrentStart(RulesOf(board)), versionId);
+    for (auto& id : Preferences::GetStore().Keys(board)) {
+        auto scores = ReadVersion(board, id).scores;
+        auto own = FindScore(scores, playerId);
+        if (id < current && own != scores.end()) past[id] = own->score;
+    }
+    return past;
+}
+
+void LocalLeaderboards::KeepAlive(std::string board, std::function<void()> play) {
+    others[std::move(board)] = std::move(play);
 }
 
 Task<LeaderboardEntry> LocalLeaderboards::AddScore(std::string board, double score,

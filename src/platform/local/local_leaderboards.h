@@ -1,6 +1,9 @@
 // Leaderboards in the game's own store, where the machine's players meet.
 #pragma once
 
+#include <functional>
+#include <map>
+
 #include "platform/leaderboards.h"
 
 class LocalLeaderboards : public Leaderboards {
@@ -14,4 +17,11 @@ public:
     // A score of any player (see LocalAccounts::AddPlayer) in the current version.
     static void Add(const std::string& board, const std::string& playerId, double score,
                     const std::optional<std::string>& metadata = {});
+    // The same for several, in place of the scores that they had.
+    static void Put(const std::string& board, const std::vector<LeaderboardEntry>& players);
+    // Of the player, by past versions, the oldest first.
+    static std::map<std::string, double> PastScores(const std::string& board, const std::string& playerId);
+
+    // Called before the board is read: others may have played meanwhile.
+    static void KeepAlive(std::string board, std::function<void()> play);
 };

@@ -1,0 +1,99 @@
+#include "arena/local_league.h"
+
+#include "arena/arena_bot.h"
+#include "arena/arena_economy_so.h"
+#include "arena/arena_leaderboard_manager.h"
+#include "arena/arena_tier_info_asset.h"
+#include "classes/class_scriptable.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "core/player_state.h"
+#include "engine/json.h"
+#include "engine/storage/preferences.h"
+#include "platform/local/local_accounts.h"
+#include "platform/local/local_backend.h"
+#include "platform/local/local_leaderboards.h"
+#include "platform/platform.h"
+
+REFLECTION_TYPE(LocalLeague, Definition, rivals)
+
+static constexpr auto board = ArenaLeaderboardManager::LEADERBOARD_ID;
+
+void LocalLeague::Open() {
+    auto* backend = dynamic_cast<LocalBackend*>(Platform::Get().backend.get());
+    auto league = Definitions::Find<LocalLeague>("ArenaRivals");
+    if (!backend || !league) return;
+    LocalLeaderboards::KeepAlive(board, [league] { league->PlayOn(); });
+
+    auto buildsOfPlayers = backend->Provide("GetArenaOpponentsByPlayerID", nullptr);
+    backend->Provide("GetArenaOpponentsByPlayerID", [=](auto& playerId, auto& arguments) {
+        auto builds = buildsOfPlayers(playerId, arguments);
+        auto wanted = "," + arguments.at("playersIds").template get<std::string>() + ",";
+        for (auto& rival : league->rivals)
+            if (wanted.find("," + rival.Id() + ",") != wanted.npos)
+                builds[rival.Id()] = Json::parse(ToSaveText(BuildsOf(rival)));
+        return builds;
+    });
+    auto claimGifts = backend->Provide("ClaimGifts", nullptr);
+    backend->Provide("ClaimGifts", [=](auto& playerId, auto& arguments) {
+        SendPrizes(playerId);
+        return claimGifts(playerId, arguments);
+    });
+}
+
+// Every six hours somebody's bowl is fuller: quickly at first, then slower.
+void LocalLeague::PlayOn() const {
+    constexpr TimeSpan week = 7 * 24h, step = 6h;
+    constexpr int first = 10;
+    auto since = Calendar::UtcNow().time_since_epoch() % week; // the first day of all was a Monday
+    double progress = std::sqrt(double(since / step) / double(week / step));
+
+    std::vector<LeaderboardEntry> entries;
+    for (auto& rival : rivals) {
+        LocalAccounts::AddPlayer(rival.Id(), rival.name);
+        entries.push_back({.playerId = rival.Id(),
+                           .score = std::round(first + (rival.points - first) * progress),
+                           .metadata = Json({{"fc", NameOf(rival.playerClass)}}).dump()});
+    }
+    LocalLeaderboards::Put(board, entries);
+}
+
+// A run of its own: what it has in one round it takes along into the next.
+ArenaRoundListMemento LocalLeague::BuildsOf(const Rival& rival) {
+    auto hero = PlayerState::NewHero(*Game().GetArenaDeravClass(rival.playerClass));
+    hero->PlayerDeravSkinSelection = rival.look;
+    SeededRandom random(Chance::Range(0, 100'000'000));
+    ArenaBot bot(*hero, random);
+    ArenaRoundListMemento builds;
+    for (size_t round = 1; round <= ArenaRoundListMemento::rounds; round++) {
+        bot.Shop(ArenaEconomySO::Get().GoldPerRound, int(round));
+        hero->WriteObjects();
+        auto build = std::make_shared<ArenaPlayerStateData>();
+        build->OverrideState(*hero->record);
+        builds.arenaRoundMementos.emplace_back().mementos.front() = build;
+    }
+    return builds;
+}
+
+// For each week that is over, once.
+void LocalLeague::SendPrizes(const std::string& playerId) {
+    constexpr std::string_view paid = "league prizes"; // by player, the last week
+    auto& store = Preferences::GetStore();
+    auto kept = store.Read(paid, playerId);
+    auto last = kept ? std::get<std::string>(*kept) : "";
+    for (auto& [week, points] : LocalLeaderboards::PastScores(board, playerId)) {
+        if (week <= last) continue;
+        store.Write(paid, playerId, week);
+        auto send = [&, week = week](const char* type, const std::string& id, int amount) {
+            GiftMessage gift{.itemId = id,
+                             .rewardType = type,
+                             .amount = amount,
+                             .gameState = true,
+                             .giftID = "league " + week + " " + id};
+            LocalBackend::SendGift(playerId, Json::parse(ToSaveText(gift)));
+        };
+        auto& prize = ArenaTierInfoAsset::Of(points).rewards;
+        if (prize.gold > 0) send("coin", "coin", int(prize.gold));
+        for (auto& [resource, quantity] : prize.resources) send("resource", resource->name, int(quantity));
+    }
+}
