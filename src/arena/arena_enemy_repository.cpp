@@ -25,7 +25,7 @@ static bool IsPlayable(const ArenaPlayerStateData& build) {
         return item.slot.x >= 0 && item.slot.y >= 0 && end.x <= room.x && end.y <= room.y;
     };
     auto isColour = [](EnergyType type) { return type >= EnergyType::RedEnergy && type < EnergyType::None; };
-    return Game().GetArenaDeravClass(build.Class) && build.Level >= 1 && !build.EnergyDeckStored.empty() &&
+    return ArenaManager::FindClass(build.Class) && build.Level >= 1 && !build.EnergyDeckStored.empty() &&
            build.itemPersistantData.size() >= build.Inventory.size() &&
            std::ranges::all_of(build.EnergyDeckStored, isColour) && std::ranges::all_of(build.Inventory, isInGrid);
 }

@@ -180,7 +180,7 @@ ArenaSnapshot DrawOpponent(const std::vector<LeaderboardEntry>& players,
 
     auto& player = *Any(able);
     auto candidates = InRound(builds.at(player.playerId), round);
-    std::erase_if(candidates, [](auto& build) { return !Game().GetArenaDeravClass(build->Class); });
+    std::erase_if(candidates, [](auto& build) { return !ArenaManager::FindClass(build->Class); });
     auto opponent = std::make_shared<ArenaPlayerStateData>(*Any(candidates));
     opponent->id = player.playerId;
     opponent->playerName = player.playerName;

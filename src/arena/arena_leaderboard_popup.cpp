@@ -1,6 +1,7 @@
 #include "arena/arena_leaderboard_popup.h"
 
 #include "app/question_popup.h"
+#include "arena/arena_manager.h"
 #include "arena/arena_tier_info_asset.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
@@ -33,7 +34,7 @@ REFLECTION_TYPE(ArenaLeaderboardRewardPopup, BasePopUp, statsItem, rewardTemplat
 static Shared<ClassScriptable> FavouriteClass(const LeaderboardEntry& entry) {
     auto told = Json::parse(entry.metadata.value_or(""), nullptr, false);
     if (!told.is_object() || !told.contains("fc") || !told["fc"].is_string()) return nullptr;
-    return Game().GetArenaDeravClass(told["fc"].get<std::string>());
+    return ArenaManager::FindClass(told["fc"].get<std::string>());
 }
 
 void ArenaLeaderboardItem::Setup(const LeaderboardEntry& entry) {
@@ -58,7 +59,7 @@ void ArenaLeaderboardStatsItem::Setup(const LeagueStats& stats, double elo) {
     int rate = Round(100 * float(stats.wins) / float(std::max(stats.rounds, 1)));
     LocalizedLabel::Show(*statsCurrentWinrateLabel, {"Arena", "league_rate", {rate}});
     LocalizedLabel::Show(*statsCurrentTotalRoundsLabel, {"Arena", "league_rounds", {stats.rounds}});
-    auto favourite = Game().GetArenaDeravClass(stats.favouriteClass);
+    auto favourite = ArenaManager::FindClass(stats.favouriteClass);
     favoriteClassContainer->SetActive(favourite != nullptr);
     if (!favourite) return;
     statsCurrentClassIcon->sprite = favourite->classSelectionIcon;

@@ -34,6 +34,10 @@ REFLECTION_TYPE(ArenaManager, Component)
 
 static constexpr float startingGold = 10;
 
+Shared<ClassScriptable> ArenaManager::FindClass(const std::string& name) {
+    return Definitions::Find<ClassScriptable>("ArenaClassData/" + name);
+}
+
 ArenaState& ArenaManager::ArenaState() { return Account().arenaState; }
 
 bool ArenaManager::HasStateData() {
@@ -91,7 +95,7 @@ void ArenaManager::ContinueRun() {
     if (!HasStateData()) return;
     CityManager::GameModeCameFrom = GameModeFrom::Arena;
     auto& enemy = ArenaState().currentEnemy;
-    bool fights = enemy && !IsOver() && Definitions::Find<ClassScriptable>("ArenaClassData/" + enemy->Class);
+    bool fights = enemy && !IsOver() && FindClass(enemy->Class);
     if (!fights) return Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
     ResumeHero();
     auto rival = std::make_shared<PlayerState>();

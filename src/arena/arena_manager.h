@@ -6,6 +6,7 @@
 
 #include "core/arena_records.h"
 #include "core/seeded_systems.h"
+#include "engine/definition.h"
 #include "engine/scenes.h"
 
 class ClassScriptable;
@@ -16,6 +17,8 @@ public:
     REFLECTED_TYPE(ArenaManager)
 
     static constexpr int TOTAL_LIFES = 3, TOTAL_ROUNDS = 10;
+
+    static Shared<ClassScriptable> FindClass(const std::string& name); // none for an empty or unknown one
 
     // ---- How the run stands
 

@@ -34,7 +34,7 @@ void ArenaTierInfoPopup::Start() {
 void ArenaTierInfoItem::Setup(const ArenaTierInfoAsset& tier, bool isOwn) {
     iconImage->sprite = tier.tierIcon;
     LocalizedLabel::Show(*titleLabel, tier.Name());
-    rankPoinsLabel->text = NumberText(tier.baseEloRating);
+    rankPoinsLabel->text = "<sprite name=icon:laurels> " + NumberText(tier.baseEloRating);
     DailyRunReward::ShowAll(tier.rewards.resources, int(tier.rewards.gold), false, ArenaTierInfoRewardItemTemplate,
                             rewardsContainer->GetObject());
     rewardsContainer->alpha = isOwn ? 1 : 0.5f;

@@ -40,9 +40,11 @@ Task<> ChatBubble::Write(std::string line) {
 
 // Nor does anybody like half a sentence at the edge of the screen.
 bool TalkingDerav::IsHeard() const {
-    constexpr float halfABubble = 230;
+    constexpr float halfABubble = 230, tooNear = 15; // its words would hide what the camera looks at
     auto* camera = Camera::Main();
-    if (!camera || glm::length(GetTransform().ToLocal(camera->GetTransform().Position())) >= earshot) return false;
+    if (!camera) return false;
+    float distance = glm::length(GetTransform().ToLocal(camera->GetTransform().Position()));
+    if (distance < tooNear || distance >= earshot) return false;
     float place = camera->ToScreen(GetTransform().ToWorld(offsetSpawn)).x;
     return place > halfABubble && place < Screen::Size().x - halfABubble;
 }

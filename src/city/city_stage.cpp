@@ -4,6 +4,7 @@
 #include "city/city_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 
@@ -26,9 +27,13 @@ void CityStage::UnFocus() {
 }
 
 void CityStage::ShowAround(bool show) const {
-    for (auto& picture : around) {
-        Tween::KillAll(picture); // the building before may have begun to show it
-        Tween::Fade(picture, show ? 1 : 0, 0.2f);
+    for (auto& thing : around) {
+        if (!thing->Get<SpriteRenderer>()) {
+            thing->SetActive(show);
+            continue;
+        }
+        Tween::KillAll(thing); // the building before may have begun to show it
+        Tween::Fade(thing, show ? 1 : 0, 0.2f);
     }
 }
 

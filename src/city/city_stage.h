@@ -27,6 +27,7 @@ private:
     void Play(std::string_view state);
     void ShowAround(bool show) const;
 
-    Ref<Animator> animator;          // or none
-    std::vector<Ref<Object>> around; // pictures that would peep into the view of it; they fade meanwhile
+    Ref<Animator> animator; // or none
+    std::vector<Ref<Object>>
+        around; // what would peep into the view of it: pictures fade meanwhile, neighbours are gone
 };

@@ -1,0 +1,98 @@
+// The panel of the Soup Bowl with a finger: into a ranked run, whatever the league's services do.
+#include "app/popup_manager.h"
+#include "arena/arena_manager.h"
+#include "arena/arena_shop_main_ui.h"
+#include "core/game_test.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/button.h"
+
+namespace {
+
+class ArenaPanelTest : public GameTest {
+protected:
+    void EnterArena(const std::function<void(GameState&)>& prepare = [](GameState&) {}) {
+        EnterCity([&](GameState& account) {
+            account.TownHallUpgrades.PurchasedUpgrades = {34868};
+            account.PlayerArenaName = "Crumb";
+            prepare(account);
+        });
+        Tap("Bar/Arena");
+        Run(1);
+    }
+    static bool IsShopping() { return ArenaShopMainUI::Instance(); }
+    bool CanUse(const char* button) { return Find(button).Get<Button>()->IsInteractable(); }
+};
+
+TEST_F(ArenaPanelTest, StartsARankedRunOnceSomebodyAnswers) {
+    EnterArena();
+    for (auto failure : {ServiceFailure::NoConnection, ServiceFailure::Refused}) {
+        LocalNetwork::faults[Request::AddScore] = {.delay = 1, .failure = failure};
+        Tap("Start/Ranked");
+        Run(0.5f);
+        EXPECT_FALSE(CanUse("Start/Practice"));
+        Run(2);
+        EXPECT_TRUE(CanUse("Start/Practice"));
+        EXPECT_TRUE(CanUse("Safe/Settings"));
+    }
+    EXPECT_EQ(TakeErrors().size(), 1u) << "having no connection is none";
+    EXPECT_FALSE(ArenaManager::HasStateData());
+    LocalNetwork::Repair();
+    Tap("Start/Ranked");
+    Tap("Start/Ranked");
+    Run(4);
+    ASSERT_TRUE(IsShopping());
+    EXPECT_TRUE(ArenaManager::ArenaState().isRanked);
+    Kill();
+
+    EnterArena();
+    EXPECT_TRUE(Find("Run/GoOn").IsActiveInTree());
+    Tap("Run/GiveUp");
+    Tap("ConfirmNewArenaRunPopup/Panel/Content/Yes");
+    Run(1);
+    Tap("ArenaEndPopup/Panel/Bottom/Continue");
+    Run(2);
+    EXPECT_FALSE(ArenaManager::HasStateData());
+    EXPECT_TRUE(CanUse("Start/Ranked"));
+    EXPECT_EQ(Account().currentElo, 10);
+}
+
+TEST_F(ArenaPanelTest, AsksForANameFirst) {
+    EnterArena([](GameState& account) { account.PlayerArenaName.clear(); });
+    Tap("Start/Ranked");
+    Run(1);
+    Tap("ChooseYourNamePopup/Panel/Content/Back");
+    Run(1);
+    EXPECT_FALSE(IsShopping());
+    Tap("Start/Ranked");
+    Run(1);
+    Tap("ChooseYourNamePopup/Panel/Content/Name");
+    Type("Olive");
+    Tap("ChooseYourNamePopup/Panel/Content/Take");
+    Run(5);
+    EXPECT_TRUE(IsShopping());
+}
+
+TEST_F(ArenaPanelTest, ShowsANewBowlOnceAndWhatAWeekHasEarned) {
+    EnterArena([](GameState& account) { account.currentElo = 120; });
+    EXPECT_TRUE(Find("ArenaTierUpgradePopup").IsActiveInTree());
+    PressKey(Key::Back); // not before it has all been seen
+    Run(6);
+    PressKey(Key::Back);
+    Run(1);
+    EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
+    EXPECT_TRUE(Account().unlockedSkinDictonary.Contains("headgear_teacup"));
+
+    Account().PendingWinRateStates["BARD"] = {1, 6, 4};
+    Account().pendingElo = 120;
+    for (bool first : {true, false}) {
+        Tap("Bar/Shrine");
+        Run(1);
+        Tap("Bar/Arena");
+        Run(1);
+        EXPECT_EQ(PopupManager::Instance()->ArePopupsOpen(), first);
+        PressKey(Key::Back);
+        Run(1);
+    }
+}
+
+} // namespace
