@@ -75,7 +75,8 @@ void ArenaLeaderboardPopup::Start() {
     backToYourLeagueButton->OnClick.Add(this, [this] { ShowPage(false); });
     deleteBestStatsButton->OnClick.Add(this, [this] { StartTask(ForgetBestWeek()); });
     // Another week has begun: nothing here is true any more.
-    LiveScene::Current()->GameEventSystem.AddEventListener<OnArenaEloReset>(this, &ArenaLeaderboardPopup::CloseInstant);
+    if (auto* city = LiveScene::Current())
+        city->GameEventSystem.AddEventListener<OnArenaEloReset>(this, &ArenaLeaderboardPopup::CloseInstant);
     StartTask(TimeLeft());
     ShowTab(false);
 }

@@ -39,14 +39,18 @@ template <class Plan> void KeepPlan(const Plan& plan) {
     Game().SavePlayerState();
 }
 
-Shared<SkillDefinition> HeroSkill() { return Game().GetArenaDeravClass(Hero().playerClass)->GetCurrentSkill(0); }
+Shared<SkillDefinition> SkillOf(PlayerClass playerClass) {
+    return Game().GetArenaDeravClass(playerClass)->GetCurrentSkill(0);
+}
 
-void OnSkillInfoOpen() {
-    auto skill = HeroSkill();
+void OpenSkillInfo(PlayerClass playerClass) {
+    auto skill = SkillOf(playerClass);
     PopupManager::Instance()
-        ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(Hero().currentClassData()->Class, 0))
+        ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(playerClass, 0))
         ->Setup(Hero(), skill->Name, skill->Description, skill->ProgressDescription);
 }
+
+const BardSkill& Songs() { return dynamic_cast<const BardSkill&>(*SkillOf(PlayerClass::BARD)); }
 
 } // namespace
 
@@ -71,13 +75,13 @@ void ArenaSkillOrderSorcererPopup::Start() {
         currentCondition.energyConditions.push_back({type, known == kept.end() ? 0 : known->minCharge});
         energiesButtons[colour]->OnClick.Add(this, [this, colour] { OnEnergyButtonClick(colour); });
     }
-    for (int charge = 0; charge <= HeroSkill()->targetDamageToActivate; charge++) {
+    for (int charge = 0; charge <= SkillOf(PlayerClass::SORCERER)->targetDamageToActivate; charge++) {
         auto* choice = chargeTemplate.Instantiate(SelectionWheel.Get());
         choice->GetInChildren<Label>()->text = std::to_string(charge);
         energiesChargeButtons.push_back(choice->Get<Button>());
         energiesChargeButtons.back()->OnClick.Add(this, [this, charge] { SelectCharge(charge); });
     }
-    skillInfoButton->OnClick.Add(this, &OnSkillInfoOpen);
+    skillInfoButton->OnClick.Add(this, [] { OpenSkillInfo(PlayerClass::SORCERER); });
     SelectionWheel->SetActive(false);
     UpdateView();
 }
@@ -122,7 +126,7 @@ void SkillOrderBardSong::Setup(const BardSkillSong& song, int songIndex) {
 }
 
 void ArenaSkillOrderBardPopup::Start() {
-    auto songs = int(dynamic_cast<const BardSkill&>(*HeroSkill()).allRecipes.size());
+    auto songs = int(Songs().allRecipes.size());
     for (int song = -1; song < songs; song++) {
         auto* choice = choiceTemplate.Instantiate(choices.Get())->Get<SkillOrderBardSong>();
         choice->Setup(SongAt(song), song);
@@ -130,12 +134,11 @@ void ArenaSkillOrderBardPopup::Start() {
     }
     for (int song : KeptPlan<AutoBattleBardCondition>().songsIndex)
         if (song < songs) Add(song); // else it has been forgotten
-    skillInfoButton->OnClick.Add(this, &OnSkillInfoOpen);
+    skillInfoButton->OnClick.Add(this, [] { OpenSkillInfo(PlayerClass::BARD); });
 }
 
-const BardSkillSong& ArenaSkillOrderBardPopup::SongAt(int index) const {
-    auto& skill = dynamic_cast<const BardSkill&>(*HeroSkill());
-    return index < 0 ? *skill.failSong : *skill.allRecipes[size_t(index)];
+const BardSkillSong& ArenaSkillOrderBardPopup::SongAt(int index) {
+    return index < 0 ? *Songs().failSong : *Songs().allRecipes[size_t(index)];
 }
 
 void ArenaSkillOrderBardPopup::Add(int songIndex) {

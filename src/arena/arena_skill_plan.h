@@ -70,7 +70,7 @@ protected:
     void Start() override;
 
 private:
-    const BardSkillSong& SongAt(int index) const;
+    static const BardSkillSong& SongAt(int index);
     void Add(int songIndex);
     void OnSongAdded(SkillOrderBardSong* choice);
     void OnSongRemoved(SkillOrderBardSong* row);
