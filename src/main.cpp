@@ -26,6 +26,7 @@ constexpr auto help = R"(Gelmark
                   its shop; --seed says which
   --level N       its map, from 0
   --map MAP       that very map, Boss_Ruins say
+  --level-up      begins there with a new level, on a single page
   --class CLASS   of the hero in either, WARRIOR unless told
   --script FILE   plays the lines of FILE, or of the standard input for "-"; see docs/scripts.md
   --headless      without a window, as fast as the machine allows
@@ -38,7 +39,7 @@ struct Arguments {
     std::string battle, cards, perks, run, map, heroClass = "WARRIOR";
     int level = 0;
     std::string script;
-    bool crowded = false, help = false;
+    bool crowded = false, levelUp = false, help = false;
 };
 
 int Number(std::string_view text) {
@@ -67,6 +68,7 @@ Arguments Read(int count, char** words) {
         else if (option == "--cards") arguments.cards = value();
         else if (option == "--perks") arguments.perks = value();
         else if (option == "--run") arguments.run = value();
+        else if (option == "--level-up") arguments.levelUp = true;
         else if (option == "--level") arguments.level = Number(value());
         else if (option == "--map") arguments.map = value();
         else if (option == "--class") arguments.heroClass = value();
@@ -104,6 +106,7 @@ void StartRun(const Arguments& arguments) {
     starter.zone = arguments.run;
     starter.level = arguments.level;
     starter.map = arguments.map;
+    starter.levelUp = arguments.levelUp;
     if (arguments.options.seed) starter.seed = std::to_string(*arguments.options.seed);
     starter.Check();
 }

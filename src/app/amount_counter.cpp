@@ -5,13 +5,11 @@
 #include "engine/numbers.h"
 #include "engine/ui/label.h"
 
-REFLECTION_TYPE(AmountCounter, Component, text, landing, arc, leastDigits)
+REFLECTION_TYPE(AmountCounter, Component, text, landing, arc)
 
 void AmountCounter::Write(float amount) {
     shown = amount;
-    auto digits = NumberText(amount);
-    digits.insert(0, size_t(std::max(0, leastDigits - int(digits.size()))), '0');
-    text->text = digits;
+    text->text = NumberText(amount);
 }
 
 void AmountCounter::Show(float amount) {

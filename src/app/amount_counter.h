@@ -28,7 +28,6 @@ private:
     Ref<Label> text;
     Ref<RectTransform> landing; // of the icons: the picture
     AnimationCurve arc;
-    int leastDigits = 1; // 2: "07"
 
     float shown = 0;
     Tween counting;

@@ -17,7 +17,8 @@
 #include "map/zone_manager.h"
 
 REFLECTION_TYPE(BestiaryAdventureExtraInfoPanel, Component, backButton, npcRender, zoneIcon, zoneDificultyIcon,
-                npcNameLabel, npcKillsLabel, zoneNameLabel, npcInfo, difficultyButtonsContainer, loreQuestsContainer)
+                npcNameLabel, npcKillsLabel, zoneNameLabel, hintLabel, npcInfo, difficultyButtonsContainer,
+                loreQuestsContainer)
 
 void BestiaryAdventureExtraInfoPanel::Awake() {
     backButton->OnClick.Add(this, [] { CityBus().Dispatch(OnBestiaryReturnNPCExtraInfoRequestEvent{}); });
@@ -41,6 +42,7 @@ void BestiaryAdventureExtraInfoPanel::Open(const std::string& zoneGroupName, con
 
 void BestiaryAdventureExtraInfoPanel::RefreshView() {
     LocalizedLabel::Show(*npcNameLabel, NPCData->localizedEnemyName);
+    LocalizedLabel::Show(*hintLabel, NPCData->localizedEnemyDescription);
     npcRender->sprite = PortraitOf(NPCData->enemyName);
     if (!npcRender->sprite) npcRender->sprite = SpriteRef("sticker:person");
     npcInfo->Setup(NPCData, *zoneDefinition);

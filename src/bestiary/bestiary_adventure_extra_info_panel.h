@@ -31,6 +31,7 @@ private:
     Ref<Button> backButton;
     Ref<Image> npcRender, zoneIcon, zoneDificultyIcon;
     Ref<Label> npcNameLabel, npcKillsLabel, zoneNameLabel;
+    Ref<Label> hintLabel; // how to beat it
     Ref<BestiaryNPCLevelInfoItem> npcInfo;
     Ref<Object> difficultyButtonsContainer, loreQuestsContainer;
 };

@@ -26,7 +26,7 @@
 REFLECTION_TYPE(BestiaryClassItem, Component, lockedView, unlockedView, npcRender, classNameLabel, classMaxHPLabel,
                 currentClassSkillNameLabel, skillDescriptionLabel, skillInfoButton, currentSelectedInventoryLabel,
                 currentSelectedEnergiesLabel, nextInventoryButton, previousInventoryButton, nextEnergiesButton,
-                previousEnergiesButton, inventory, energyCountView, howToUnlockMessageLabel, unlockMessageLabel,
+                previousEnergiesButton, inventory, energyCountView, howToUnlockMessageLabel, unlockMessages,
                 stepsToUnlockItemContainter, questItemsContainer)
 
 // ---- Pages
@@ -97,9 +97,9 @@ void BestiaryClassItem::UpdateLabels() {
     unlockedView->SetActive(isUnlocked);
     LocalizedLabel::Show(*classNameLabel, ClassScriptable->localizedClassName);
     LocalizedLabel::Show(*howToUnlockMessageLabel, {"Bestiary", "book_how", {ClassScriptable->localizedClassName}});
-    auto& messages = ClassScriptable->howToUnlockClassStepMessages;
-    unlockMessageLabel->GetObject().SetActive(!messages.empty());
-    if (!messages.empty()) LocalizedLabel::Show(*unlockMessageLabel, messages.front());
+    unlockMessages->DestroyChildren();
+    for (auto& message : ClassScriptable->howToUnlockClassStepMessages)
+        LocalizedLabel::Show(*Object::Instantiate("Bestiary/Message", unlockMessages.Get())->Get<Label>(), message);
     auto health = NumberText(ClassScriptable->TotalMaxHPWithUpgrades());
     classMaxHPLabel->text = health + "/" + health;
     if (auto skill = ClassScriptable->GetCurrentSkill(0)) {

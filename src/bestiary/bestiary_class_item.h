@@ -56,6 +56,7 @@ private:
     Ref<Button> skillInfoButton;
     Ref<Inventory> inventory;
     Ref<EnergyCountView> energyCountView;
-    Ref<Label> howToUnlockMessageLabel, unlockMessageLabel;
+    Ref<Label> howToUnlockMessageLabel;
+    Ref<Object> unlockMessages; // what people say about it, a line each
     Ref<Object> stepsToUnlockItemContainter, questItemsContainer;
 };

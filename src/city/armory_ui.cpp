@@ -1,6 +1,7 @@
 #include "city/armory_ui.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "classes/change_class_button.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
@@ -145,7 +146,7 @@ void ArmoryUI::UpdateButtonState() {
     purchaseItemBtn->GetObject().SetActive(state == UpgradeItemState::Unlocked);
     alreadyOwnedItemBtn->SetActive(state == UpgradeItemState::Purchased);
     lockedItemBtn->SetActive(state == UpgradeItemState::Locked);
-    purchaseItemBtn->SetInteractable(Purse::OfAccount().Gold() >= float(selectedItem->upgrade->Cost));
+    LockWith(*purchaseItemBtn, GoldMissing(float(selectedItem->upgrade->Cost), Purse::OfAccount().Gold()));
 }
 
 void ArmoryUI::OnPurchaseCurrentSelectedUpgrade() {

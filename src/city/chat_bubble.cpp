@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 
-REFLECTION_TYPE(ChatBubble, Component, chatBubbleLabel, textSpeed, lettersToShow)
+REFLECTION_TYPE(ChatBubble, Component, body, chatBubbleLabel, textSpeed, lettersToShow)
 REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeTextKey, count,
                 minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble, minSeconsDelayAChatBubble,
                 maxSeconsDelayAChatBubble, earshot)
@@ -16,14 +16,28 @@ REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeT
 void ChatBubble::SpawnAnimationChatBubble(const std::vector<ChatBubbleData>& lines, float destroyTime) {
     auto& chosen = lines.at(size_t(Chance::Range(0, int(lines.size()))));
     auto line = Texts::Get("ChatBubbles", chosen.key + std::to_string(Chance::Range(1, chosen.count + 1)));
-    auto size = TweenValue(GetTransform().LocalScale());
-    Tween::Scale(this, size, 1).From(0).Ease(Ease::InOutElastic);
-    Tween::MoveLocalY(this, GetTransform().LocalPosition().y, 0.5f).From(0).OnComplete(this, [this, line] {
-        StartTask(Write(line));
-    });
-    Sequence(this).Wait(destroyTime).Append(Tween::Scale(this, 0, 0.2f).Ease(Ease::InOutBack)).Call(this, [this] {
+    latest = this;
+    place = GetTransform().LocalPosition();
+    Tween::Scale(body, 1, 1).From(0).Ease(Ease::InOutElastic);
+    Tween::MoveLocalY(body, 0, 0.5f).From(-140).OnComplete(this, [this, line] { StartTask(Write(line)); });
+    Sequence(this).Wait(destroyTime).Append(Tween::Scale(body, 0, 0.2f).Ease(Ease::InOutBack)).Call(this, [this] {
         GetObject().Destroy();
     });
+}
+
+void ChatBubble::LateUpdate() {
+    auto* camera = Camera::Main();
+    if (!camera) return;
+    auto& own = GetTransform();
+    vec3 home = GetObject().Parent()->GetTransform().ToWorld(place), right = camera->GetTransform().Right();
+    vec2 seen = camera->ToScreen(home);
+    float unit = 1 / std::max(glm::distance(camera->ToScreen(home + right), seen), 1.f); // of the screen, in the world
+    own.SetLocalScale(own.LocalScale() * (unit / glm::length(own.ToWorld(vec3(1, 0, 0)) - own.ToWorld(vec3(0)))));
+
+    constexpr float margin = 24, buttons = 156; // along the right edge
+    float half = GetObject().GetRect()->Size().x / 2;
+    float free = std::clamp(seen.x, margin + half, Screen::Size().x - buttons - half);
+    own.SetPosition(home + right * ((free - seen.x) * unit));
 }
 
 Task<> ChatBubble::Write(std::string line) {
@@ -54,7 +68,8 @@ Task<> TalkingDerav::Talk() {
     if (count > 0) lines.push_back({placeTextKey, count});
     while (true) {
         co_await Seconds(Chance::Range(minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble));
-        co_await Until(&PointerSystem::IsEnabled); // nobody talks while a new building is admired
+        // Nobody talks while a new building is admired, or while others do.
+        co_await Until([] { return PointerSystem::IsEnabled() && !ChatBubble::IsAnybodyTalking(); });
         if (IsHeard()) {
             auto* bubble = chatBubbleTemplate.Instantiate(&GetObject())->Get<ChatBubble>();
             bubble->GetTransform().SetLocalPosition(offsetSpawn);

@@ -17,10 +17,17 @@ public:
 
     // Rises, writes one line of all these, and is gone after that time.
     void SpawnAnimationChatBubble(const std::vector<ChatBubbleData>& lines, float destroyTime);
+    static bool IsAnybodyTalking() { return bool(latest); }
+
+protected:
+    void LateUpdate() override; // as large as any text of the interface, and beside its buttons
 
 private:
     Task<> Write(std::string line);
 
+    static inline Ref<ChatBubble> latest;
+    vec3 place{0}; // above the one who talks, as he sees it
+    Ref<Object> body;
     Ref<Label> chatBubbleLabel;
     float textSpeed = 0.03f; // seconds for a step of so many letters
     int lettersToShow = 1;

@@ -3,8 +3,13 @@
 #include "core/account.h"
 
 REFLECTION(CityFeatureDefinition, Definition, allSubFeatures, cityFeatureButtonTemplate,
-           cityFeatureSubtabButtonTemplate, cityFeaturePanelTemplate, titleDescription, showPriority, subFeature)
+           cityFeatureSubtabButtonTemplate, cityFeaturePanelTemplate, titleDescription, lockedReason, showPriority,
+           subFeature)
 REFLECTION_TYPE(CityDefinitionScriptable, Definition, allCityFeatures)
+
+LocalizedText CityFeatureDefinition::WhyLocked() const {
+    return cityFeaturePanelTemplate ? lockedReason.With({titleDescription}) : LocalizedText{"City", "city_empty"};
+}
 
 namespace {
 

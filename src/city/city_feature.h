@@ -13,10 +13,12 @@ public:
     TemplateRef cityFeatureButtonTemplate, cityFeatureSubtabButtonTemplate;
     TemplateRef cityFeaturePanelTemplate; // none: nobody has moved into the building yet
     LocalizedText titleDescription;
-    int showPriority = 0;    // of several the highest one opens by itself
-    bool subFeature = false; // stands on the tab of another one
+    LocalizedText lockedReason{"Overworld", "unlock_upgrade_zone"}; // {0}: its title
+    int showPriority = 0;                                           // of several the highest one opens by itself
+    bool subFeature = false;                                        // stands on the tab of another one
 
     virtual bool Unlocked() const = 0;
+    LocalizedText WhyLocked() const;
 };
 
 // All of them, in the order of the bottom bar.

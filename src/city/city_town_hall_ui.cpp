@@ -1,6 +1,7 @@
 #include "city/city_town_hall_ui.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "city/city_manager.h"
 #include "city/leaving_row.h"
 #include "city/price_text.h"
@@ -13,8 +14,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 
-REFLECTION_TYPE(TownHallUpgradeItem, Component, openView, lockedView, titleLabel, descriptionLabel, priceLabel, icon,
-                chip, shadow, buyButton, notificationIcon)
+REFLECTION_TYPE(TownHallUpgradeItem, Component, openView, lockedView, titleLabel, descriptionLabel, priceLabel,
+                reasonLabel, icon, chip, shadow, buyButton, notificationIcon)
 REFLECTION_TYPE(CityTownHallUI, CityFeatureUI, noUpgradesLabel, itemsParent, upgradeItemTemplate)
 
 // ---- A row
@@ -36,8 +37,10 @@ void TownHallUpgradeItem::UpdateView() {
     open = CityTownHallUI::IsOffered(*Upgrade);
     openView->SetActive(open);
     lockedView->SetActive(!open);
+    bool isInhabited = CityManager::Instance()->IsInhabited(*Upgrade);
+    LocalizedLabel::Show(*reasonLabel, isInhabited ? Upgrade->WhyNot() : LocalizedText{"City", "city_empty"});
     bool affordable = Upgrade->CanBePurchased();
-    buyButton->SetInteractable(affordable);
+    LockWith(*buyButton, affordable ? LocalizedText() : LocalizedText{"City", "town_hall_short"});
     notificationIcon->SetActive(affordable);
     priceLabel->text = HaveAndNeed(Upgrade->Cost(), Purse::OfAccount());
 }

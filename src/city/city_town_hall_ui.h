@@ -25,7 +25,7 @@ public:
 
 private:
     Ref<Object> openView, lockedView;
-    Ref<Label> titleLabel, descriptionLabel, priceLabel;
+    Ref<Label> titleLabel, descriptionLabel, priceLabel, reasonLabel;
     Ref<Image> icon, chip, shadow;
     Ref<Button> buyButton;
     Ref<Object> notificationIcon;

@@ -51,6 +51,7 @@ void CityUI::CreateFeatureButton(const Shared<CityFeatureDefinition>& feature) {
     auto* made = feature->cityFeatureButtonTemplate.Instantiate(&cityUIBottomMenuBar->GetObject());
     auto& button = *made->Get<FeatureButton>();
     button.localizedStringTitle = feature->titleDescription;
+    button.lockedReason = feature->WhyLocked();
     button.OnSelected.Add(this, [this, feature] { OnAnyFeatureSelectedHandler(*feature); });
     entries.push_back({feature, nullptr, &button, nullptr});
     if (!feature->allSubFeatures.empty()) {
@@ -66,6 +67,7 @@ FeatureSubtabButton& CityUI::CreateSubtab(const Shared<CityFeatureDefinition>& f
     auto* made = feature->cityFeatureSubtabButtonTemplate.Instantiate(parent.subTabContainer.Get());
     auto& subtab = *made->Get<FeatureSubtabButton>();
     subtab.localizedStringTitle = feature->titleDescription;
+    subtab.lockedReason = feature->WhyLocked();
     subtab.featureButton = &parent;
     subtab.OnSelected.Add(this, [this, feature] { OnAnyFeatureSelectedHandler(*feature); });
     parent.allSubMenuButtons.push_back(&subtab);

@@ -1,5 +1,7 @@
 #include "city/class_grid.h"
 
+#include "app/hint.h"
+#include "city/steps_to_unlock.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "cosmetics/player_view_loader.h"
@@ -20,7 +22,7 @@ void ClassGridItem::Setup(Shared<ClassScriptable> newClass) {
 
 void ClassGridItem::UpdateView() {
     bool unlocked = playerClass->IsUnlocked();
-    selectButton->SetInteractable(unlocked);
+    LockWith(*selectButton, unlocked ? LocalizedText() : WhyLocked());
     if (unlocked) {
         classIcon->sprite = playerClass->classSelectionIcon;
         classIcon->color = Palette::Get("SoftText");
@@ -28,6 +30,14 @@ void ClassGridItem::UpdateView() {
     }
     nameLabel->color = Palette::Get(unlocked ? "PaperText" : "SoftText");
     LocalizedLabel::Show(*nameLabel, playerClass->localizedClassName);
+}
+
+// The next step of those that Who's Who tells.
+LocalizedText ClassGridItem::WhyLocked() const {
+    auto& steps = playerClass->StepsToUnlockClass;
+    auto next = std::ranges::find_if(steps, [](auto& step) { return !step->IsCompleted(); });
+    if (next == steps.end()) return {"Popups", "locked"};
+    return {"City", "class_locked", {playerClass->localizedClassName, (*next)->Description()}};
 }
 
 void ClassGridItem::SelectClass() { OnClassSelected.Raise(playerClass->Class); }

@@ -4,6 +4,7 @@
 #include "city/tile_dialog.h"
 #include "core/common_types.h"
 #include "engine/definition.h"
+#include "engine/text/texts.h"
 
 class Button;
 class ClassScriptable;
@@ -22,6 +23,7 @@ public:
 
 private:
     void SelectClass();
+    LocalizedText WhyLocked() const;
 
     Ref<Image> classIcon;
     Ref<PlayerViewLoader> figure;

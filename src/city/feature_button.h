@@ -17,6 +17,7 @@ public:
 
     Event<> OnSelected;
     LocalizedText localizedStringTitle;
+    LocalizedText lockedReason; // told by a tap while it is locked
 
     bool Locked() const { return locked; }
     virtual void SetLocked(bool nowLocked);

@@ -12,8 +12,7 @@
 REFLECTION(NotificationIconBase, Component)
 
 void NotificationIconBase::Start() {
-    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(
-        this, &NotificationIconBase::UpdateView);
+    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this, &NotificationIconBase::UpdateView);
     UpdateView();
 }
 
@@ -45,8 +44,9 @@ class NotificationIconTavern : public NotificationIconBase {
     }
     bool NotificationIconActive() const override {
         if (!TownHall().isTavernUnlocked()) return false;
-        return std::ranges::any_of(QuestManager::Instance()->activeQuests,
-                                   [](auto& quest) { return !quest->HasBeenSeenByTheUser() || quest->IsCompleted(); });
+        return std::ranges::any_of(QuestManager::Instance()->activeQuests, [](auto& quest) {
+            return !quest->HasBeenSeenByTheUser() || (quest->IsCompleted() && quest->Reward()->CanBePaid());
+        });
     }
 };
 

@@ -17,7 +17,7 @@
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
 
-REFLECTION_TYPE(PetShrineUI, Component, petChangeButton, petIcon, petLabel, openMark, petSelectionGrid)
+REFLECTION_TYPE(PetShrineUI, Component, petChangeButton, petIcon, petLabel, petSelectionGrid)
 REFLECTION_TYPE(PetShrine, Component, figure)
 
 namespace {
@@ -68,17 +68,15 @@ std::string PetShrineUI::CurrentPet() const {
 }
 
 void PetShrineUI::RefreshFeatureView() {
-    bool goesOn = CityManager::IsRunInProgress(), hasHouse = Account().TownHallUpgrades.isPetHouseUnlocked();
-    petChangeButton->GetObject().SetActive(!goesOn);
-    if (goesOn) return;
     auto& pets = AssetDataManager::Instance()->AllPetsByID();
+    auto isOwned = [](auto& entry) { return PetsManager::Instance()->IsPetUnlocked(*entry.second); };
+    bool goesOn = CityManager::IsRunInProgress();
+    petChangeButton->GetObject().SetActive(!goesOn && std::ranges::any_of(pets, isOwned));
+    if (goesOn) return;
     auto found = pets.find(Account().currentSummonedPetID);
     auto* pet =
         found != pets.end() && PetsManager::Instance()->IsPetUnlocked(*found->second) ? found->second.get() : nullptr;
-    petChangeButton->SetInteractable(hasHouse);
-    openMark->SetActive(hasHouse);
-    petLabel->GetObject().SetActive(hasHouse);
-    petIcon->sprite = !hasHouse ? SpriteRef("icon:padlock") : pet ? pet->icon : SpriteRef("icon:paw-print");
+    petIcon->sprite = pet ? pet->icon : SpriteRef("icon:paw-print");
     LocalizedLabel::Show(*petLabel, pet ? pet->localizedName : LocalizedText{"Pets", "pet_none"});
     SetupPet(pet);
 }

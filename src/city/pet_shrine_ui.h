@@ -31,7 +31,6 @@ private:
     Ref<Button> petChangeButton;
     Ref<Image> petIcon;
     Ref<Label> petLabel;
-    Ref<Object> openMark;
     Ref<PetSelectionGrid> petSelectionGrid;
 };
 

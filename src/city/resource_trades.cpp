@@ -1,5 +1,6 @@
 #include "city/resource_trades.h"
 
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "city/city_bus.h"
 #include "city/city_ui.h"
@@ -55,7 +56,8 @@ void ResourceTradeRow::ResetSlider() {
 void ResourceTradeRow::Refresh() {
     bool hasAny = slider->Max() > 0;
     for (auto& button : {removeButton, addButton, maxButton}) button->SetInteractable(hasAny);
-    refineButton->SetInteractable(Amount() > 0);
+    LockWith(*refineButton,
+             Amount() > 0 ? LocalizedText() : LocalizedText{"City", hasAny ? "mill_choose" : "mill_none"});
     ShowNumbers();
 }
 
@@ -138,5 +140,9 @@ ResourceTrade ResourceRefinementCoins::TradeOf(int amount) const {
 }
 
 void ResourceRefinementCoins::ShowNumbers() {
-    coinsToAdquireLabel->text = "<sprite name=coin> +" + NumberText(TradeOf(Amount()).goldMovement);
+    auto trade = TradeOf(Amount());
+    coinsToAdquireLabel->GetObject().SetActive(Amount() > 0);
+    coinsToAdquireLabel->text = "<color=PaperText>-" + NumberText(trade.removedAmount) + "</color> " +
+                                Picture(*trade.removed) + "\n+" + NumberText(trade.goldMovement) +
+                                " <sprite name=coin>";
 }

@@ -5,12 +5,12 @@
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 
-REFLECTION(TileDialog, Component, tileTemplate, tiles, overlay, frame)
+REFLECTION(TileDialog, Component, tileTemplate, tiles, overlay, closeButton, frame)
 
 void TileDialog::Awake() {
     overlay->Get<Button>()->OnClick.Add(this, &TileDialog::Close);
-    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this,
-                                                                                          &TileDialog::UpdateView);
+    closeButton->OnClick.Add(this, &TileDialog::Close);
+    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this, &TileDialog::UpdateView);
 }
 
 void TileDialog::Open() {

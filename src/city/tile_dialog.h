@@ -3,6 +3,7 @@
 
 #include "engine/object.h"
 
+class Button;
 class Image;
 
 class TileDialog : public Component {
@@ -21,5 +22,6 @@ protected:
 
 private:
     Ref<Image> overlay;
+    Ref<Button> closeButton;
     Ref<Object> frame;
 };

@@ -17,17 +17,24 @@ TownHallUpgrades& TownHallUpgradeScriptable::ApplyUpgrade(TownHallUpgrades& reco
 
 bool TownHallUpgradeScriptable::IsUnlocked() const { return TownHall().IsPurchased(upgradeID); }
 
+LocalizedText TownHallUpgradeScriptable::WhyNot() const { return {"Overworld", "unlock_village_upgrade_lock"}; }
+
 bool TownHallUpgradeScriptable::CanBePurchased() const { return Purse::OfAccount().CanPay(Cost()); }
 
 TownHallUpgrades& TownHallZoneUnlockScriptable::ApplyUpgrade(TownHallUpgrades& record) const {
     TownHallUpgradeScriptable::ApplyUpgrade(record);
-    if (auto& scenes = Game().sceneTrantitionManager)
-        scenes->ChangeScene(Scene::OverworldTownHallUpgrade);
+    if (auto& scenes = Game().sceneTrantitionManager) scenes->ChangeScene(Scene::OverworldTownHallUpgrade);
     return record;
 }
 bool TownHallZoneUnlockScriptable::CanBeShown() const {
     return std::all_of(requirements.begin(), requirements.end(),
                        [](auto& requirement) { return requirement->IsCompleted(); });
+}
+
+LocalizedText TownHallZoneUnlockScriptable::WhyNot() const {
+    auto missing = std::ranges::find_if(requirements, [](auto& requirement) { return !requirement->IsCompleted(); });
+    if (missing == requirements.end()) return TownHallUpgradeScriptable::WhyNot();
+    return {"Overworld", (*missing)->DescriptionKey()};
 }
 
 namespace {
@@ -74,6 +81,9 @@ class TownHallTowerUpgradeScriptable : public TownHallZoneUnlockScriptable {
             Account().HallOfFameSlimes, [&](auto& hero) { return hero.TowerDifficultyLevel >= difficultyLevel - 1; });
         return TownHall().isEndlessTowerUnlocked && hasWonTheOneBefore &&
                TownHall().maxTowerDifficultyLevelUnlocked < difficultyLevel;
+    }
+    LocalizedText WhyNot() const override {
+        return {"Overworld", TownHall().isEndlessTowerUnlocked ? "tower_easier_lock" : "tower_lock"};
     }
 };
 

@@ -24,6 +24,7 @@ public:
     virtual TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const; // whoever sells it is paid and saves
     bool IsUnlocked() const;
     virtual bool CanBeShown() const { return true; }
+    virtual LocalizedText WhyNot() const; // what must come first
     Price Cost() const { return {float(goldCost), resourceCost}; }
     bool CanBePurchased() const;
 };
@@ -45,4 +46,5 @@ public:
 
     TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;
     bool CanBeShown() const override;
+    LocalizedText WhyNot() const override;
 };

@@ -1,5 +1,6 @@
 #include "city/ui_bottom_menu_bar.h"
 
+#include "app/hint.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/selectable.h"
@@ -86,6 +87,7 @@ void UIBottomMenuBar::OnPointerDown(PointerEvent& event) {
     Tween::CompleteAll(button);
     Tween::PunchRotation(button, 4, 0.25f);
     Selectable::OnRefused.Raise();
+    if (button->lockedReason) Hint::Say(button->GetObject(), button->lockedReason);
 }
 void UIBottomMenuBar::OnPointerMove(PointerEvent& event) {
     if (dragging) SelectUnder(event);

@@ -1,15 +1,19 @@
 #include "devtools/run_starter.h"
 
+#include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "arena/arena_manager.h"
 #include "core/account.h"
+#include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "map/map.h"
 #include "map/zone_manager.h"
 #include "modes/tower_manager.h"
+#include "perks/dialogs/level_up_dialog.h"
+#include "run/owed_choices.h"
 
-REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map)
+REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map, levelUp)
 
 HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, const std::string& zone, int level,
                         const std::string& map) {
@@ -50,4 +54,8 @@ Task<> RunStarter::StartRun() {
         TowerManager::Instance()->SetDifficulty(*hero, *definition);
     }
     game.ContinueGame(hero, true);
+    if (!levelUp) co_return;
+    co_await Until([] { return Map::Instance() && Map::Instance()->currentMap && PopupManager::Instance(); });
+    game.playerState->baseStats.Level++;
+    OwedChoices::OfferLevelUp(*PopupManager::Instance()->OpenPopup<LevelUpDialog>("LevelUpPopup"));
 }

@@ -15,8 +15,9 @@ public:
     std::string zone; // "Ruins_Easy"; "choose" leads to the story map instead, "arena" to its shop
     std::string heroClass = "WARRIOR";
     std::string seed = "1";
-    int level = 0;   // of the map, 0 the first one; the last one is the boss's
-    std::string map; // instead of the one that the seed gives
+    int level = 0;        // of the map, 0 the first one; the last one is the boss's
+    std::string map;      // instead of the one that the seed gives
+    bool levelUp = false; // the hero begins with one, chosen on a single page
 
     void Check() const; // throws when there is no such thing
 

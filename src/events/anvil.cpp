@@ -23,6 +23,8 @@ std::shared_ptr<const ItemScriptable> Anvil::Better() const {
     return selectedItem ? selectedItem->itemInfo->Upgrade : nullptr;
 }
 
+LocalizedText Anvil::WhyNot() const { return Better() ? LocalizedText() : localizedGrabAnItem; }
+
 void Anvil::OnGrabItem(Item* item) {
     Select(nullptr);
     LocalizedLabel::Show(*PlaceItemLabel, item->itemInfo->Upgrade ? localizedPlaceToUpgrade : localizedNoUpgrade);

@@ -16,6 +16,7 @@ public:
 
     void Show(class PlayerState& run);
     std::shared_ptr<const ItemScriptable> Better() const; // what the card can become; none: nothing
+    LocalizedText WhyNot() const;                         // there is nothing to improve; else none
     // Gives the hero the better card for the one that lies here. The caller saves.
     std::shared_ptr<const ItemScriptable> Upgrade();
 

@@ -56,6 +56,7 @@ const std::vector<int>& PendingOffer() { return Record().PendingModifiersToSelec
 class MapEventActionPickModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionPickModifier, MapEventAction, RarityFilter, filter)
 
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_curse_new"}); }
     void Execute() override {
         auto& tower = *TowerManager::Instance();
         auto all = filter ? tower.GetAllNotOwnedModifiers(RarityFilter) : tower.GetCurrentFloorModifiers({});
@@ -72,6 +73,7 @@ class MapEventActionPickModifier : public MapEventAction {
 class MapEventActionRemoveRandomModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionRemoveRandomModifier, MapEventAction)
 
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_curse_lost"}); }
     void Execute() override {
         auto& held = Hero().AllModifiers;
         if (held.empty()) return;
@@ -87,6 +89,7 @@ class MapEventActionRemoveRandomModifier : public MapEventAction {
 class MapEventActionUpgradeModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionUpgradeModifier, MapEventAction, upgradeCount)
 
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_curse_worse"}); }
     void Execute() override { Strengthen(upgradeCount, "Map Action Upgrade Modifier Event"); }
 
     int upgradeCount = 1;
@@ -114,6 +117,7 @@ class MapEventActionUpgradeOrPickModifier : public MapEventAction {
 
 } // namespace
 
+void MapEventActionRemoveModifier::Setup(MapEventButton& button) { button.AddNote({"Events", "event_curse_lost"}); }
 void MapEventActionRemoveModifier::Execute() {
     if (!modifierToRemove) return;
     Hero().RemoveModifier(modifierToRemove->ID);

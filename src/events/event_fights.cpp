@@ -9,6 +9,7 @@
 #include "engine/numbers.h"
 #include "events/event_run.h"
 #include "events/map_event_actions.h"
+#include "events/map_event_button.h"
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
@@ -29,6 +30,8 @@ void OpenEncounter(std::shared_ptr<EncounterData> encounter) {
     popup->Setup(EventRun::Tile());
 }
 
+void AnnounceFight(MapEventButton& button) { button.AddNote({"Events", "event_fight"}); }
+
 SeededRandom& EnemyStream() { return EventRun::Tile().SeedSubSystem().EnemySeededSystem.Random; }
 
 void Fight(const Enemies& enemies, const Shared<AllyScriptable>& ally = nullptr) {
@@ -41,6 +44,7 @@ class MapEventActionRandomEnemyTrigger : public MapEventAction {
 public:
     REFLECT_TYPE(MapEventActionRandomEnemyTrigger, MapEventAction, allEnemies, companionCount, companions)
 
+    void Setup(MapEventButton& button) override { AnnounceFight(button); }
     void Execute() override {
         Enemies enemies{GetRandom(EnemyStream(), allEnemies)};
         for (auto& companion : TakeRandom(EnemyStream(), companions, companionCount)) enemies.push_back(companion);
@@ -75,6 +79,7 @@ struct EnemyAndCompanionMapEventData {
 class MapEventActionRandomEnemyTriggerCompanions : public MapEventAction {
     REFLECT_TYPE(MapEventActionRandomEnemyTriggerCompanions, MapEventAction, allEnemies)
 
+    void Setup(MapEventButton& button) override { AnnounceFight(button); }
     void Execute() override {
         auto& [enemy, companionCount] = GetRandom(EnemyStream(), allEnemies);
         Enemies enemies{enemy};
@@ -133,4 +138,5 @@ const MapEventActionFightClone* MapEventActionFightClone::Find(std::string_view 
     return nullptr;
 }
 
+void MapEventActionFightClone::Setup(MapEventButton& button) { AnnounceFight(button); }
 void MapEventActionFightClone::Execute() { OpenEncounter(MakeEncounter(EventRun::Tile())); }

@@ -55,7 +55,7 @@ class MapEventActionTriggerRandomEventWithHP : public MapEventActionTriggerRando
         damage = EventRun::LifeShare(damagePercent);
         eventName = button.eventName;
         button.AddNote(localizedString.With({damage}));
-        if (Hero().baseStats.CurrentHP <= damage) button.Disable();
+        if (Hero().baseStats.CurrentHP <= damage) button.Disable({"Popups", "why_weak"});
     }
     void Execute() override {
         if (damage < 0) EventRun::Heal(-damage, true);

@@ -27,6 +27,9 @@ REFLECTION_TYPE(MapEventActionGiveRandomItem, MapEventActionRewardBase, classIte
 
 // ---- cards
 
+void MapEventActionGiveCustomItem::Setup(MapEventButton& button) {
+    if (itemToGive) button.AddNote({"Items", itemToGive->Name});
+}
 void MapEventActionGiveCustomItem::Execute() {
     if (!itemToGive) return;
     Hero().AddItem(*itemToGive, true, true);
@@ -52,6 +55,9 @@ void MapEventActionItemsSelection::Execute() {
     dialog->Setup(items, hero);
 }
 
+void MapEventActionGiveRandomItem::Setup(MapEventButton& button) {
+    button.AddNote({"Events", rewardType == RewardListType::AscendedChest ? "event_treasure" : "event_card"});
+}
 void MapEventActionGiveRandomItem::Execute() {
     auto& random = EventRun::Tile().SeedSubSystem().ItemsSeededSystem.Random;
     auto items = classItems ? EventRun::DrawRarity(rewardType, random) : allItems;
@@ -67,6 +73,7 @@ namespace {
 class MapEventActionUpgradeItem : public MapEventAction {
     REFLECT_TYPE(MapEventActionUpgradeItem, MapEventAction, ItemsToUpgrade, upgradePopup)
 
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_upgrade", {ItemsToUpgrade}}); }
     void Execute() override {
         Hero().PendingPerkSmithsHammerUpgradePopupCount += ItemsToUpgrade;
         EventRun::Save();
@@ -82,6 +89,7 @@ class MapEventActionUpgradeItem : public MapEventAction {
 class MapEventActionGiveRandomPerk : public MapEventActionRewardBase {
     REFLECT_TYPE(MapEventActionGiveRandomPerk, MapEventActionRewardBase, allPerks)
 
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_perk"}); }
     void Execute() override {
         auto& hero = Hero();
         auto& random = EventRun::Tile().SeedSubSystem().PerksSeededSystem.Random;
@@ -95,6 +103,7 @@ class MapEventActionGiveRandomPerk : public MapEventActionRewardBase {
 class MapEventActionGiveRandomPerks : public MapEventAction {
     REFLECT_TYPE(MapEventActionGiveRandomPerks, MapEventAction)
 
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_perk_choice"}); }
     void Execute() override { EventRun::OpenDialog<BasePopUp>("PickPerkPopup"); }
 };
 
@@ -103,6 +112,11 @@ class MapEventActionGiveRandomPerks : public MapEventAction {
 class MapEventActionGiveResources : public MapEventActionRewardBase {
     REFLECT_TYPE(MapEventActionGiveResources, MapEventActionRewardBase, resources, goldToReward)
 
+    void Setup(MapEventButton& button) override {
+        for (auto& [resource, range] : resources)
+            button.AddNote({"Events", "event_resource", {range.min, range.max, resource->resourceName}});
+        if (goldToReward > 0) button.AddNote({"Events", "event_gold", {goldToReward}});
+    }
     void Execute() override {
         std::vector<ResourceRequirement> amounts;
         for (auto& [resource, range] : resources)
@@ -142,6 +156,9 @@ class MapEventActionBardHelpAction : public MapEventAction {
 
 } // namespace
 
+void MapEventActionGiveCustomPerk::Setup(MapEventButton& button) {
+    if (perkToGive) button.AddNote(perkToGive->Title);
+}
 void MapEventActionGiveCustomPerk::Execute() {
     if (!perkToGive) return;
     Hero().PendingEventCustomPerkID = 0;

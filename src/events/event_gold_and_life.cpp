@@ -89,7 +89,7 @@ class MapEventActionHealForCoins : public PaidAction {
         float gold = goldRequirement + EventRun::TowerSurcharge(goldRequirement);
         SetPrice(button, gold, localizedString.With({healAmount, gold}));
         auto& stats = Hero().baseStats;
-        if (stats.CurrentHP >= stats.MaxHP()) button.Disable();
+        if (stats.CurrentHP >= stats.MaxHP()) button.Disable({"Popups", "why_healthy"});
     }
     void Execute() override {
         EventRun::Heal(healAmount);

@@ -12,5 +12,6 @@ public:
     std::vector<Shared<ItemScriptable>> allItems;
     RewardListType rewardType = RewardListType::NormalChest;
 
+    void Setup(MapEventButton& button) override;
     void Execute() override;
 };

@@ -28,7 +28,10 @@ void ItemOfferPopup::ShowOffers(const std::vector<Offer>& shown) {
     auto stats = std::make_shared<const CharacterStats>(run.baseStats);
     offers->Setup(*content, offerSize.x, offerSize.y, nullptr, stats, true);
     offers->ForcedItemsDisallowDeposit = true;
-    for (auto* card : offers->Items()) card->CanSwapItems = false;
+    for (auto* card : offers->Items()) {
+        card->CanSwapItems = false;
+        card->OnItemPicked.Add(this, [this](Item*) { Tell(&ItemOfferPopup::OnKept); });
+    }
     HideFreeCells();
     FitOffers();
     if (std::exchange(listens, true)) return;

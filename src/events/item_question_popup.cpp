@@ -46,10 +46,12 @@ void ConfirmPickItemPopup::Answered(bool yes) {
     if (!yes || !item) return;
     auto& game = Game();
     auto taken = item->itemInfo;
-    item->inventory->RemoveItem(item->slotPosition, true);
+    auto* card = item.Get();
+    card->inventory->RemoveItem(card->slotPosition, true);
     if (!game.playerState->AddItem(*taken, false, false)) {
         if (BattleManager::Instance()) game.CurrentPlayerState()->noSpacePendingItem = taken->ItemID; // it asks later
         else PopupManager::Instance()->OpenPopup<INoSpaceDialog>("NoSpacePopup")->SetupItem(taken, *game.playerState);
     }
+    card->OnItemPicked.Raise(card); // it goes with the end of the frame
     game.SavePlayerState();
 }

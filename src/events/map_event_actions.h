@@ -32,6 +32,7 @@ public:
     REFLECTED_TYPE(MapEventActionGiveCustomItem)
     Shared<ItemScriptable> itemToGive;
 
+    void Setup(MapEventButton& button) override;
     void Execute() override;
 };
 
@@ -40,6 +41,7 @@ public:
     REFLECTED_TYPE(MapEventActionGiveCustomPerk)
     Shared<Perk> perkToGive;
 
+    void Setup(MapEventButton& button) override;
     void Execute() override;
 };
 
@@ -56,6 +58,7 @@ public:
     REFLECTED_TYPE(MapEventActionRemoveModifier)
     Shared<Modifier> modifierToRemove;
 
+    void Setup(MapEventButton& button) override;
     void Execute() override;
 };
 
@@ -64,6 +67,7 @@ class MapEventActionFightClone : public MapEventAction {
 public:
     REFLECTED_TYPE(MapEventActionFightClone)
 
+    void Setup(MapEventButton& button) override;
     void Execute() override;
 
     // The same one whenever the same hero asks on the same tile.

@@ -1,5 +1,6 @@
 #include "events/map_event_button.h"
 
+#include "app/hint.h"
 #include "core/purse.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -25,10 +26,10 @@ void MapEventButton::AddNote(const LocalizedText& consequence) {
 
 void MapEventButton::AddPrice(const LocalizedText& note, const Price& price) {
     AddNote(note);
-    if (!Purse::OfRun().CanPay(price)) Disable();
+    if (!Purse::OfRun().CanPay(price)) Disable(GoldMissing(price.gold, Purse::OfRun().Gold()));
 }
 
-void MapEventButton::Disable() { button->SetInteractable(false); }
+void MapEventButton::Disable(const LocalizedText& reason) { LockWith(*button, reason); }
 
 void MapEventButton::Tap() {
     if (!std::exchange(tapped, true)) OnTapButton.Raise(desicion, *actionsToExecute);

@@ -22,7 +22,7 @@ public:
     // For the actions, while they are set up.
     void AddNote(const LocalizedText& consequence);
     void AddPrice(const LocalizedText& note, const Price& price); // disabled for who can't pay it
-    void Disable();                                               // the hero can't do that now
+    void Disable(const LocalizedText& reason);                    // the hero can't do that now
 
 private:
     void Tap();

@@ -1,6 +1,7 @@
 #include "events/rest_popup.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "app/localize_smart_text.h"
 #include "core/current_run.h"
 #include "core/game_events.h"
@@ -20,6 +21,8 @@ void RestPopup::Open() {
     float health = std::abs(float(Round(Hero().baseStats.MaxHP() * healPercent)));
     healDescriptionLabel->UpdateText(NumberText(std::abs(healPercent) * 100) + "% (" + NumberText(health) + ") ");
     maxHealDescriptionLabel->UpdateText(std::abs(maxHp));
+    auto& stats = Hero().baseStats;
+    if (healPercent > 0 && stats.CurrentHP >= stats.MaxHP()) LockWith(*restButton, {"Popups", "why_healthy"});
 }
 
 void RestPopup::OnRestButton() {

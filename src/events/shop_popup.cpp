@@ -1,6 +1,7 @@
 #include "events/shop_popup.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/live_scene.h"
@@ -172,7 +173,8 @@ float ShopPopup::AnvilPrice() const {
 void ShopPopup::OnAnvilChanged() {
     confirmButtonLabel->text = NumberText(AnvilPrice());
     confirmButtonLabel->GetObject().Parent()->SetActive(anvil->Better() != nullptr);
-    confirmUpgradeButton->SetInteractable(anvil->Better() && Purse::OfRun().CanPay({AnvilPrice()}));
+    auto reason = anvil->WhyNot();
+    LockWith(*confirmUpgradeButton, reason ? reason : GoldMissing(AnvilPrice(), Purse::OfRun().Gold()));
 }
 
 void ShopPopup::OnConfirmButton() {

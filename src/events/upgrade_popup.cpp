@@ -1,6 +1,7 @@
 #include "events/upgrade_popup.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
@@ -38,7 +39,7 @@ void UpgradePopup::Start() {
     coinLabel->text = "+" + std::to_string(skipGoldCount);
 }
 
-void UpgradePopup::OnSelectionChanged() { confirmUpgradeButton->SetInteractable(anvil->Better() != nullptr); }
+void UpgradePopup::OnSelectionChanged() { LockWith(*confirmUpgradeButton, anvil->WhyNot()); }
 
 void UpgradePopup::OnConfirmButton() {
     auto better = IsClosing() ? nullptr : anvil->Upgrade();

@@ -1,6 +1,8 @@
 #include "items/card_place.h"
 
 #include "app/popup_manager.h"
+#include "items/backpack_inventory.h"
+#include "items/hero_cards.h"
 #include "items/item.h"
 
 REFLECTION(CardPlace, Component)
@@ -26,4 +28,6 @@ void CardPlace::AskAbout(Item& card, std::string_view dialog) {
 }
 
 bool BuySlot::Takes(const Item& card) const { return card.InShop(); }
-bool PickSlot::Takes(const Item& card) const { return !card.InShop(); }
+bool PickSlot::Takes(const Item& card) const {
+    return !card.InShop() && card.inventory && !card.inventory->GetObject().GetInParents<HeroCards>();
+}

@@ -37,10 +37,11 @@ public:
     Event<Item*, EnergyType, float> OnEnergyCharge; // an energy has landed in a slot: colour and fill
     Event<Item*> OnItemDepleted;                    // the last use of a consumable was spent
     Event<Item*> OnGrabItem, OnTapItem, OnDropItem; // drag begun, pressed, drag ended
-    Event<Item*, bool> OnItemShowInfo;
+    Event<Item*, bool> OnItemShowInfo;              // a short tap asks what it does; its answer may go
     Event<Item*> OnItemPreviewOpened;
     Event<Item*> OnPointerUpEv;
     Event<Item*> OnItemDiscarded; // raised by the dialog that throws it away
+    Event<Item*> OnItemPicked;    // ... and by the one that gives it to the hero
     Event<bool> OnItemHoverEnergyWillActivate;
     Event<Item*> OnItemFreezeBroke; // raised by the freeze status
 
@@ -138,7 +139,7 @@ public:
     void OnEndDrag(PointerEvent& event) override;
     void SetGrabbeable(bool on) { Grabbeable = on; }
     void ShowItemPreview();
-    void UpdateToolTip(bool pointDown);
+    void UpdateToolTip(bool shown);
 
     // ---- price
 
@@ -172,6 +173,7 @@ private:
 
     bool doubleTapUseItem = false; // another press now is a double tap
     bool isBeenUsed = false;       // a double tap is filling it
+    bool isExplained = false;      // by its tool tip, when it was pressed
     TaskHandle doubleTapRoutine, InfoRoutine;
     float timeToShowInfo = 0.5f;
     Ref<Object> startingParent; // before the drag

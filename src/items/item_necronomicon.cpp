@@ -23,7 +23,9 @@ void CapturedSoulView::Show(const Item& shownItem) {
     if (!enemy) return Log::Error("this should not happen");
 
     if (itemName) LocalizedLabel::Show(*itemName, localizedName.With({enemy->localizedEnemyName}));
-    if (itemDescription) LocalizedLabel::Show(*itemDescription, localizedDescription.With({enemy->localizedEnemyName}));
+    if (itemDescription)
+        LocalizedLabel::Show(*itemDescription,
+                             localizedDescription.With({enemy->localizedEnemyName, enemy->localizedEnemyDescription}));
     if (!itemIcon) return;
     switch (enemy->enemyType) {
     case EnemyType::Companion: itemIcon->sprite = commonIcon; break;

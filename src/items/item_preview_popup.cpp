@@ -7,16 +7,14 @@
 #include "engine/ui/layout.h"
 #include "items/item.h"
 #include "items/item_energy.h"
-#include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "items/item_tool_tip.h"
 #include "items/item_view.h"
 #include "perks/statuses/status_effect.h"
 
 REFLECTION_TYPE(ItemPreviewPopup, BasePopUp, panel, card, itemNameLabel, itemDescription, linesArea, linesParent,
-                infoArea, statusInfoParent, efficencyInfo, actionTemplate, passiveTemplate, allyPassiveTemplate,
-                plusSignTemplate, infoTemplate, pierceIconSprite, pierceArmorTitleKey, pierceArmorDescriptionKey,
-                maxHeightContainer)
+                infoArea, statusInfoParent, efficencyInfo, infoTemplate, pierceIconSprite, pierceArmorTitleKey,
+                pierceArmorDescriptionKey, maxHeightContainer)
 
 void ItemPreviewPopup::SetupItem(Item& newItem, Character* newHost, std::shared_ptr<const CharacterStats> newStats) {
     item = &newItem;
@@ -37,38 +35,25 @@ void ItemPreviewPopup::Fill() {
     itemDescription->GetObject().SetActive(bool(info.ExtraDescription));
     linesParent->DestroyChildren();
     statusInfoParent->DestroyChildren();
-    if (!info.currentStats.actions.empty()) FillActions();
-    else FillPassives();
+    for (auto* block : ItemToolTip::AddBlocks(*linesParent, info, host.Get(), hostStats.get()))
+        block->OnViewInfo.Add(this, &ItemPreviewPopup::OnPreviewFormula);
+    ExplainWords();
     FitLists();
 }
 
-void ItemPreviewPopup::FillActions() {
-    auto& info = *item->itemInfo;
+// What the words in there mean, each once.
+void ItemPreviewPopup::ExplainWords() {
+    auto& actions = item->itemInfo->currentStats.actions;
     std::vector<StatusType> explained;
-    for (auto& action : info.currentStats.actions) {
-        if (linesParent->ChildCount() > 0) plusSignTemplate.Instantiate(linesParent.Get());
-        auto* lines = actionTemplate.Instantiate(linesParent.Get())->Get<ItemToolTipActionContainer>();
-        lines->Setup(action, host.Get(), hostStats.get(), info);
-        lines->OnViewInfo.Add(this, &ItemPreviewPopup::OnPreviewFormula);
+    for (auto& action : actions)
         for (auto& statuses : {action.GetDebuffsMerged(), action.GetBuffsMerged()})
             for (auto& status : statuses) {
                 if (std::find(explained.begin(), explained.end(), status->StatusType()) != explained.end()) continue;
                 explained.push_back(status->StatusType());
                 AddInfo(status->Name(), status->Summary(), status->Icon);
             }
-    }
-    auto pierces = [](auto& action) { return action.pierceDamage; };
-    if (std::any_of(info.currentStats.actions.begin(), info.currentStats.actions.end(), pierces))
+    if (std::any_of(actions.begin(), actions.end(), [](auto& action) { return action.pierceDamage; }))
         AddInfo(pierceArmorTitleKey.Text(), pierceArmorDescriptionKey.Text(), pierceIconSprite);
-}
-
-void ItemPreviewPopup::FillPassives() {
-    for (auto& passive : item->itemInfo->currentStats.Passives) {
-        if (linesParent->ChildCount() > 0) plusSignTemplate.Instantiate(linesParent.Get());
-        bool summons = dynamic_cast<ISummonableAllyPassive*>(passive.get());
-        auto& line = summons ? allyPassiveTemplate : passiveTemplate;
-        line.Instantiate(linesParent.Get())->Get<ItemToolTipPassiveAction>()->Setup(passive);
-    }
 }
 
 void ItemPreviewPopup::AddInfo(const std::string& title, const std::string& text, const SpriteRef& picture) {

@@ -29,8 +29,7 @@ public:
 
 private:
     void Fill(); // all that is written, in the language of the moment
-    void FillActions();
-    void FillPassives();
+    void ExplainWords();
     void AddInfo(const std::string& title, const std::string& text, const SpriteRef& picture);
     void OnPreviewFormula(const EfficencyFormulaData& data, bool active);
     void FitLists();
@@ -46,7 +45,7 @@ private:
     Ref<Object> linesArea, linesParent; // a window on the list of actions or passives
     Ref<Object> infoArea, statusInfoParent;
     Ref<EfficencyInfo> efficencyInfo;
-    TemplateRef actionTemplate, passiveTemplate, allyPassiveTemplate, plusSignTemplate, infoTemplate;
+    TemplateRef infoTemplate;
     SpriteRef pierceIconSprite;
     LocalizedText pierceArmorTitleKey, pierceArmorDescriptionKey;
     float maxHeightContainer = 600; // of the lines; longer lists scroll

@@ -1,5 +1,6 @@
 #include "items/item_tool_tip.h"
 
+#include "app/hint.h"
 #include "battle/combatants/character.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "items/item.h"
 #include "items/item_action_effects.h"
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
@@ -20,6 +22,7 @@ REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescriptio
                 aoeEnemy, aoeAlly, lines)
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
+REFLECTION_TYPE(ItemToolTip, Component, ItemNameLabel, itemUsesLabel, lines)
 
 void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture) {
     descriptionLabel->text = text;
@@ -186,4 +189,40 @@ void ItemToolTipPassiveActionAlly::Setup(const std::shared_ptr<ItemPassive>& ite
     allyInfoButton->OnClick.Add(this, [this] {
         if (auto* ally = dynamic_cast<ISummonableAllyPassive*>(passive.get())) ally->OnInfoTapped();
     });
+}
+
+// ---- the bubble
+
+void ItemToolTip::OpenFor(Item& card) {
+    if (auto* hint = Hint::Open(card.GetObject(), "Items/ToolTip"))
+        hint->Get<ItemToolTip>()->UpdateItem(*card.itemInfo, card.Host.Get(), card.HostStats.get());
+}
+
+void ItemToolTip::UpdateItem(const ItemScriptable& itemInfo, Character* host, const CharacterStats* hostStats) {
+    ItemNameLabel->text = itemInfo.LocalizedName();
+    itemUsesLabel->GetObject().SetActive(itemInfo.UsesPerTurn > 0);
+    itemUsesLabel->text = std::to_string(itemInfo.currentTurnUses) + "/" + std::to_string(itemInfo.UsesPerTurn);
+    AddBlocks(*lines, itemInfo, host, hostStats);
+    for (auto* line : lines->GetAllInChildren<ItemToolTipAction>(true)) line->HideMark();
+}
+
+std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, const ItemScriptable& itemInfo,
+                                                                Character* host, const CharacterStats* hostStats) {
+    auto add = [&](const char* kind) {
+        if (parent.ChildCount() > 0) Object::Instantiate("Items/Preview/Plus", &parent);
+        return Object::Instantiate(kind, &parent);
+    };
+    std::vector<ItemToolTipActionContainer*> blocks;
+    for (auto& action : itemInfo.currentStats.actions) {
+        blocks.push_back(add("Items/Preview/Action")->Get<ItemToolTipActionContainer>());
+        blocks.back()->Setup(action, host, hostStats, itemInfo);
+    }
+    if (!blocks.empty()) return blocks;
+    for (auto& passive : itemInfo.currentStats.Passives) {
+        bool summons = dynamic_cast<ISummonableAllyPassive*>(passive.get());
+        add(summons ? "Items/Preview/AllyPassive" : "Items/Preview/Passive")
+            ->Get<ItemToolTipPassiveAction>()
+            ->Setup(passive);
+    }
+    return blocks;
 }

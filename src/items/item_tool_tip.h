@@ -9,6 +9,7 @@ class Button;
 class Character;
 class CharacterStats;
 class Image;
+class Item;
 class ItemAction;
 class ItemPassive;
 class Label;
@@ -26,6 +27,8 @@ public:
     Event<const EfficencyFormulaData&, bool> OnInfoView;
 
     void Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture);
+
+    void HideMark() { infoMark->SetActive(false); } // where nobody explains
 
     void OnPointerDown(PointerEvent&) override { OnInfoView.Raise(efficencyData, true); }
     void OnPointerUp(PointerEvent&) override { OnInfoView.Raise(efficencyData, false); }
@@ -89,4 +92,22 @@ public:
 
 private:
     Ref<Button> allyInfoButton;
+};
+
+// What a short tap on a card shows: its name, its uses this turn and what it does.
+class ItemToolTip : public Component {
+public:
+    REFLECTED_TYPE(ItemToolTip)
+
+    static void OpenFor(Item& card);
+    void UpdateItem(const ItemScriptable& itemInfo, Character* host, const CharacterStats* hostStats);
+
+    // A block for each action or, where there is none, for each passive, with a plus between two. Answers the
+    // blocks of actions.
+    static std::vector<ItemToolTipActionContainer*> AddBlocks(Object& parent, const ItemScriptable& itemInfo,
+                                                              Character* host, const CharacterStats* hostStats);
+
+private:
+    Ref<Label> ItemNameLabel, itemUsesLabel;
+    Ref<Object> lines;
 };

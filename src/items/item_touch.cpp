@@ -1,5 +1,6 @@
 // How an item card is touched: tapped, held for its preview, dragged, bought.
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "battle/combatants/character.h"
 #include "core/game_events.h"
@@ -25,6 +26,7 @@ void Item::OnPointerDown(PointerEvent& event) {
     StopTask(doubleTapRoutine);
     doubleTapRoutine = StartTask(DoubleTapWindow());
     OnTapItem.Raise(this);
+    isExplained = Hint::CurrentlyAbout() == &GetObject();
 
     bool tooDear = InShop() && !CanBePurchase();
     if (!Grabbeable || grabbed || tooDear || !InventoryManagement::Instance()) {
@@ -100,9 +102,11 @@ void Item::StopHold() {
 void Item::OnPointerUp(PointerEvent& event) {
     if (!event.IsFirst()) return;
     OnPointerUpEv.Raise(this);
+    bool isTap = IsRunning(InfoRoutine) && !event.cancelled && !event.used;
     UpdateToolTip(false);
     StopHold();
     if (grabbed && !event.dragged) LetGo(); // else its new place is told first
+    if (isTap && !isExplained) UpdateToolTip(true);
 }
 
 void Item::OnEndDrag(PointerEvent& event) {
@@ -127,9 +131,9 @@ void Item::LetGo() {
     LiveScene::Tell(OnItemReleasedEvent{.Item = this});
 }
 
-void Item::UpdateToolTip(bool pointDown) {
+void Item::UpdateToolTip(bool shown) {
     if (view) view->ShowHold(0);
-    OnItemShowInfo.Raise(this, pointDown);
+    OnItemShowInfo.Raise(this, shown);
 }
 
 void Item::ShowItemPreview() {

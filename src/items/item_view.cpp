@@ -12,9 +12,18 @@
 #include "items/item_detail_widgets.h"
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
+#include "items/item_tool_tip.h"
 
 REFLECTION_TYPE(ItemView, Component, item, animator, canvasGroup, rarityView, itemIcon, itemNameLabel, slots,
                 rarityFrames, showsName, showsDetails)
+
+void ItemView::Awake() {
+    if (item) item->OnItemShowInfo.Add(this, &ItemView::ShowToolTip);
+}
+
+void ItemView::ShowToolTip(Item* card, bool on) {
+    if (on) ItemToolTip::OpenFor(*card);
+}
 
 void ItemView::Setup() {
     ShowItem();

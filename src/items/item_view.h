@@ -37,10 +37,12 @@ public:
     void ShakeHead();
 
 protected:
+    void Awake() override;
     void LateUpdate() override;
 
 private:
     Task<> Appear();
+    void ShowToolTip(Item* card, bool on);
     void ShowItem();
     void ShowUses();
     void PlaceIcon();

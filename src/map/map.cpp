@@ -31,6 +31,7 @@ void Map::Start() {
     if (mapCamera) {
         mapCamera->OnChangeCameraModeAnimation.Add(this, &Map::OnCameraChangeMode);
         mapCamera->SetupCamera(playerMapCharacterView->GetObject(), mapUI.Get());
+        ShowWayOut();
     }
     GameEventSystem.Dispatch(EnterMapEvent());
     if (mapUI && ProgressMapBar::HasToAnimate) mapUI->mapBar->Animate();

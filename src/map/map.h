@@ -74,6 +74,7 @@ private:
     using Tiles = std::shared_ptr<std::vector<MapTile*>>;
     Task<> PropagateReachable(MapTile* tile, Tiles checkedTiles); // lights up what lies behind it, in waves
     void OnTileClearedHandler(MapTile* tile);
+    bool ShowWayOut(); // brings the door into view once nothing else is left to do
 
     // ---- Arriving
 

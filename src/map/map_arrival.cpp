@@ -29,6 +29,8 @@ void Map::CheckEventOnCurrentNode(MapTile& tile) {
         game.playerState->hasKey = true;
         game.SavePlayerState();
         currentMap->keyMapTile->GrabKey();
+        for (auto* each : currentMap->AllMapTiles())
+            if (each->view) each->view->ShowGlow();
     }
     auto& doors = currentMap->doorMapTiles;
     if (auto door = std::find(doors.begin(), doors.end(), &tile); door != doors.end()) StartTask(TryDoor(*door));
@@ -73,6 +75,7 @@ void Map::OnOptionEnded() {
     if (mapUI) mapUI->OnOptionEnded.Remove(this, &Map::OnOptionEnded);
     PutHeroOnTile();
     Game().SavePlayerState();
+    ShowWayOut();
 }
 
 void Map::GatherResource(MapTile& tile) {

@@ -79,10 +79,22 @@ void MapCamera::CenterPlayer() {
     centerPlayerRoutine = StartRoutine(CenterPlayerRoutine(0.5f));
 }
 
+void MapCamera::BringIntoView(vec3 place) {
+    if (cenital || PositionTopDownTween.IsPlaying()) return;
+    CancelTransitionToCenter();
+    vec3 goal = GetTransform().Position();
+    goal.z = std::max(goal.z, PositionToSee(place, panels - tileHeight).z);
+    centerPlayerRoutine = StartRoutine(GlideTo(goal, 0.8f));
+}
+
 Task<> MapCamera::CenterPlayerRoutine(float time) {
-    vec3 start = GetTransform().Position(),
-         goal = GetCameraPosition(Map::Instance()->currentPlayerTile->GetTransform().Position());
-    goal.y = start.y;
+    vec3 goal = GetCameraPosition(Map::Instance()->currentPlayerTile->GetTransform().Position());
+    goal.y = GetTransform().Position().y;
+    return GlideTo(goal, time);
+}
+
+Task<> MapCamera::GlideTo(vec3 goal, float time) {
+    vec3 start = GetTransform().Position();
     for (float t = 0; t < 1; t += Clock::deltaTime / time) {
         GetTransform().SetPosition(glm::mix(start, goal, glm::smoothstep(0.f, 1.f, t)));
         co_await NextFrame();

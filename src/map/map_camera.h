@@ -16,6 +16,7 @@ public:
     void CameraUpdate(vec2 tapPos); // follows the finger, which was there a frame ago
     void FollowPlayer();
     void CenterPlayer();
+    void BringIntoView(vec3 place); // ahead, no farther than it must
     void CancelTransitionToCenter();
     void BattleAnimation(); // dives onto the hero's tile
     void ChangeCameraMode();
@@ -38,6 +39,7 @@ private:
     vec3 PositionToSee(vec3 target, float height) const; // from where it is seen in the middle, so high on the screen
     void StepBack(); // until all that can be reached from the start is seen below the panels
     Task<> CenterPlayerRoutine(float time);
+    Task<> GlideTo(vec3 goal, float time);
     void Constraint();
 
     Ref<Object> playerMapCharacterView;

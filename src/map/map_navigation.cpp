@@ -81,7 +81,7 @@ Task<> Map::GoToTile(std::vector<MapTileConnection> path) {
     game.saveManager->SavePlayerState();
     travelingRoutine.reset();
     CheckEventOnCurrentNode(*currentPlayerTile);
-    if (mapCamera) mapCamera->CenterPlayer();
+    if (mapCamera && !ShowWayOut()) mapCamera->CenterPlayer();
 }
 
 // How long the way is, by thirty steps.
@@ -111,6 +111,16 @@ Task<> Map::Walk(const MapTileConnection& connection) {
 }
 
 // ---- what can be reached
+
+bool Map::ShowWayOut() {
+    auto left = currentMap->UnlockedTiles(nullptr);
+    std::erase_if(left, [](auto* tile) { return !tile->IsWorthAVisit(); });
+    bool onlyDoors = !left.empty() && std::ranges::all_of(left, [&](auto* tile) {
+        return std::ranges::count(currentMap->doorMapTiles, tile) > 0;
+    });
+    if (onlyDoors && mapCamera) mapCamera->BringIntoView(left[0]->GetTransform().Position());
+    return onlyDoors;
+}
 
 void Map::PropagateInitialMapTiles() {
     auto& game = Game();

@@ -68,6 +68,10 @@ void KeyMapTile::Init() {
     auto& run = Game().playerState;
     if (run && run->hasKey) ClearKey();
 }
+bool KeyMapTile::IsWorthAVisit() const {
+    auto& run = Game().playerState;
+    return run && !run->hasKey;
+}
 void KeyMapTile::GrabKey() {
     if (view) view->Trigger("Grabbed");
     AudioSystem::TriggerEvent("OnKeyGrabbed");

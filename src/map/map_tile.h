@@ -52,10 +52,11 @@ public:
 
     virtual void Init(); // when all tiles have their content
     const std::string& CheckEvent() const { return popupName; }
-    void ClearTile();                                                 // the caller saves
-    int Index() const { return GetObject().SiblingIndex(); }          // as the run's record has it
-    const MapTileConnection* ConnectionTo(const MapTile& tile) const; // or none
-    std::string BattleEnviroment() const;                             // its name
+    void ClearTile();                                                        // the caller saves
+    virtual bool IsWorthAVisit() const { return type != MapTileType::NONE; } // something waits there
+    int Index() const { return GetObject().SiblingIndex(); }                 // as the run's record has it
+    const MapTileConnection* ConnectionTo(const MapTile& tile) const;        // or none
+    std::string BattleEnviroment() const;                                    // its name
 
 private:
     int seed = 0;
@@ -68,6 +69,7 @@ public:
     REFLECTED_TYPE(KeyMapTile)
 
     void Init() override;
+    bool IsWorthAVisit() const override; // until the key is taken
     void GrabKey();
     void ClearKey();
 };
@@ -77,6 +79,7 @@ class DoorMapTile : public MapTile {
 public:
     REFLECTED_TYPE(DoorMapTile)
 
+    bool IsWorthAVisit() const override { return CanOpen(); }
     virtual bool CanOpen() const;  // with the key
     virtual Task<bool> OpenDoor(); // tries it; answers, once it stands open, true
 };

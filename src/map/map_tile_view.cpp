@@ -10,23 +10,22 @@
 REFLECTION_TYPE(MapTileView, Component, IconParent, IconPositionVSPlayer, PlayerPositionVSIcon, anim, nodeAnim, tileOff,
                 glow, feedbackOffColor)
 
-void MapTileView::Setup(const MapTile& tile) {
+void MapTileView::Setup(const MapTile& newTile) {
+    tile = &newTile;
     std::string name;
-    switch (tile.type) {
+    switch (tile->type) {
     case MapTileType::NONE: return;
     case MapTileType::ENCOUNTER: name = "EncounterContainer"; break;
     case MapTileType::EVENT: name = "EventIcon"; break;
-    case MapTileType::CUSTOM: name = tile.popupName + "Icon"; break;
-    case MapTileType::RESOURCE: name = tile.resourceData->resourceType + "Icon"; break;
+    case MapTileType::CUSTOM: name = tile->popupName + "Icon"; break;
+    case MapTileType::RESOURCE: name = tile->resourceData->resourceType + "Icon"; break;
     }
-    hasContent = true;
     iconObject = Object::Instantiate("MapIcons/" + name, IconParent.Get());
     if (!iconObject) return Log::Error("there is no icon MapIcons/" + name);
-    if (auto* enemies = iconObject->Get<EncounterContainer>()) enemies->Setup(tile.currentEnemy);
+    if (auto* enemies = iconObject->Get<EncounterContainer>()) enemies->Setup(tile->currentEnemy);
 }
 
 void MapTileView::RemoveIcon() {
-    hasContent = false;
     if (iconObject) iconObject->Destroy();
     iconObject = nullptr;
     ShowGlow();
@@ -63,7 +62,7 @@ void MapTileView::UpdateNodeState(bool reachable, bool animate) {
     ShowGlow();
 }
 
-void MapTileView::ShowGlow() { glow->SetActive(reached && hasContent); }
+void MapTileView::ShowGlow() { glow->SetActive(reached && tile && tile->IsWorthAVisit()); }
 
 void MapTileView::UpdatePathState(bool endReachable, StripRenderer& renderer) {
     renderer.values.Set("_AnimationProgress", endReachable ? 1.f : 0.f);

@@ -28,14 +28,15 @@ public:
     float AnimationLength() const;
     Object* Icon() const { return iconObject.Get(); }
 
-private:
-    void ShowGlow();
+    void ShowGlow(); // where the hero can go and something waits
 
+private:
     Ref<Animator> anim, nodeAnim;
     Ref<Component> tileOff; // the disc's picture, which blinks
     Ref<Object> glow;
     Color feedbackOffColor;
     Ref<Object> iconObject;
     Tween cannotReachTween;
-    bool hasContent = false, reached = false;
+    const MapTile* tile = nullptr; // whose object is this one's as well
+    bool reached = false;
 };

@@ -6,10 +6,23 @@
 
 REFLECTION_TYPE(PlayerMapCharacterView, Component)
 
+namespace {
+
+// Beside a figure's animator, which says when it lands.
+class HopSound : public Component {
+    REFLECT_TYPE(HopSound, Component)
+    REFLECT_METHODS(OnHop)
+
+    void OnHop() { AudioSystem::TriggerEvent("SlimeHop"); }
+};
+
+} // namespace
+
 void PlayerMapCharacterView::LoadView(const std::string& className, const PlayerDeravSkinSelection& selection) {
     GetObject().DestroyChildren();
     auto* figure = Object::Instantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
     if (figure) CharacterSkinVariation::Dress(*figure, className, selection);
+    if (figure) figure->Add("HopSound");
     anim = figure ? figure->Get<Animator>() : nullptr;
 }
 

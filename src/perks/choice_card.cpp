@@ -1,10 +1,12 @@
 #include "perks/choice_card.h"
 
+#include "app/hint.h"
 #include "engine/text/texts.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "perks/marked_numbers.h"
+#include "perks/statuses/status_glossary.h"
 
 REFLECTION(ChoiceCard, Component, titleLabel, descriptionLabel, icon, toggle, numberColor)
 
@@ -26,6 +28,11 @@ void ChoiceCard::UpdateLocalizations() {
     if (!shown) return;
     titleLabel->text = Title();
     descriptionLabel->text = MarkNumbers(Description(), numberColor);
+}
+
+void ChoiceCard::OnPointerClick(PointerEvent&) {
+    auto meaning = ExplainStatuses(Description());
+    if (!meaning.empty()) Hint::SayText(GetObject(), meaning);
 }
 
 void ChoiceCard::OnSelected(bool selected) {

@@ -2,16 +2,18 @@
 #pragma once
 
 #include "engine/draw/texture.h"
-#include "engine/object.h"
+#include "engine/ui/pointer.h"
 
 class Image;
 class Label;
 class Toggle;
 class ToggleGroup;
 
-class ChoiceCard : public Component {
+class ChoiceCard : public Component, public Clickable {
 public:
     REFLECTED(ChoiceCard)
+
+    void OnPointerClick(PointerEvent& event) override; // explains the statuses that its sentence names
 
 protected:
     void Awake() override;

@@ -1,7 +1,9 @@
 #include "quests/quest_requirement.h"
 
+#include "city/city_feature.h"
 #include "core/account.h"
 #include "engine/date.h"
+#include "map/zone_definition.h"
 #include "quests/quest_definition.h"
 
 REFLECTION_TYPE(QuestRequirement, Definition)
@@ -27,6 +29,22 @@ class QuestsCompletedRequirement : public QuestRequirement {
     bool RequirementFulfilled() const override {
         return std::ranges::all_of(AllQuestDefinitionRequirements, [](auto& quest) { return quest->IsSettled(); });
     }
+};
+
+class ZoneOpenQuestRequirement : public QuestRequirement {
+    REFLECT_TYPE(ZoneOpenQuestRequirement, QuestRequirement, zone)
+
+    Shared<ZoneDefinition> zone;
+
+    bool RequirementFulfilled() const override { return zone->IsUnlocked(); }
+};
+
+class BuildingOpenQuestRequirement : public QuestRequirement {
+    REFLECT_TYPE(BuildingOpenQuestRequirement, QuestRequirement, building)
+
+    Shared<CityFeatureDefinition> building;
+
+    bool RequirementFulfilled() const override { return CityDefinitionScriptable::IsOpen(*building); }
 };
 
 class TimeBoundaryQuestRequirement : public QuestRequirement {

@@ -40,7 +40,7 @@ void SettingsPopup::Start() {
     BindConfirmation(*confirmItemPrioButton, "ConfirmFightInArenaPopup");
 
     auto scene = Game().sceneTrantitionManager->CurrentScene();
-    feedbackView->SetActive(!SurveyPopup::feedbackSent);
+    feedbackView->SetActive(SurveyPopup::IsOffered());
     creditsContainer->SetActive(scene != Scene::Battle && scene != Scene::ArenaShop && !creditsForcedDisabled);
     confirmEndTurn->SetActive(scene == Scene::Battle);
     confirmItemPrio->SetActive(scene == Scene::ArenaShop);
@@ -86,7 +86,7 @@ void SettingsPopup::ToggleBatterySaverMode(bool on) {
 
 void SettingsPopup::OpenFeedbackPopup() {
     auto* survey = PopupManager::Instance()->OpenPopup("SurveyPopup");
-    survey->OnClose.Add(this, [this](BasePopUp*) { feedbackView->SetActive(!SurveyPopup::feedbackSent); });
+    survey->OnClose.Add(this, [this](BasePopUp*) { feedbackView->SetActive(SurveyPopup::IsOffered()); });
 }
 
 void SettingsPopup::OpenReturnToMenuPopup() {

@@ -1,6 +1,7 @@
 #include "services/survey_popup.h"
 
 #include "app/audio_system.h"
+#include "app/popup_manager.h"
 #include "engine/log.h"
 #include "engine/net/http.h"
 #include "engine/ui/button.h"
@@ -20,7 +21,11 @@ void SurveyPopup::Start() {
     for (size_t i = 0; i < starsComponents.size(); i++)
         starsComponents[i]->OnClick.Add(this, [this, i] { SelectStar(int(i)); });
     sendButton->OnClick.Add(this, &SurveyPopup::SendFeedback);
+    inputText->SetText(keptWords);
+    if (keptStars > 0) SelectStar(keptStars - 1);
 }
+
+bool SurveyPopup::IsOffered() { return !feedbackSent && !ServiceSettings::Get().surveyAddress.empty(); }
 
 void SurveyPopup::SelectStar(int index) {
     AudioSystem::TriggerButtonSFX();
@@ -44,8 +49,11 @@ Task<> SurveyPopup::Send() {
         .form = {{settings.surveyCommentField, inputText->Text()}, {settings.surveyStarsField, std::to_string(stars)}},
         .timeout = 5};
     auto answer = co_await Http::Send(request);
-    if (answer.result == Http::Result::Success) feedbackSent = true;
-    else Log::Warning("The survey could not be sent: " + answer.error);
+    feedbackSent = answer.result == Http::Result::Success;
+    if (!feedbackSent) Log::Warning("The survey could not be sent: " + answer.error);
+    keptWords = feedbackSent ? "" : inputText->Text();
+    keptStars = feedbackSent ? 0 : stars;
     sendButton->SetInteractable(true);
     Close();
+    PopupManager::Instance()->OpenPopup(feedbackSent ? "SurveyThanksPopup" : "SurveyFailedPopup");
 }

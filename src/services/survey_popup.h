@@ -26,6 +26,7 @@ public:
     REFLECTED_TYPE(SurveyPopup)
 
     static inline bool feedbackSent = false; // since the game was started
+    static bool IsOffered();                 // there is an address, and nothing was sent yet
 
 protected:
     void Start() override;
@@ -39,4 +40,8 @@ private:
     Ref<Button> sendButton;
     std::vector<Ref<RateStar>> starsComponents;
     int stars = 0; // none chosen yet
+
+    // What could not be sent waits for another try.
+    static inline std::string keptWords;
+    static inline int keptStars = 0;
 };

@@ -12,7 +12,6 @@ REFLECTION_TYPE(UpdateCheckPopup, BasePopUp, processingView, noUpdatesAvailableV
 void UpdateCheckPopup::Start() {
     checkForUpdatesButton->OnClick.Add(this, &UpdaterManager::CheckUpdates);
     updateButton->OnClick.Add(this, &UpdaterManager::ConfirmUpdate);
-    LocalizedLabel::Show(*latestVersionLabel, localizedLatestVersionText.With({"-.-.-"}));
     RefreshUpdateState();
 }
 
@@ -24,4 +23,6 @@ void UpdateCheckPopup::RefreshUpdateState() {
     updateAvailableView->SetActive(available && !looking);
     updateButtonView->SetActive(available && !looking && !updating);
     updateInProgressView->SetActive(updating);
+    latestVersionLabel->GetObject().SetActive(available); // the store tells of no other
+    LocalizedLabel::Show(*latestVersionLabel, localizedLatestVersionText.With({UpdaterManager::NewestVersion()}));
 }

@@ -14,6 +14,7 @@ bool UpdaterManager::IsLookingForUpdate() { return Instance() && Instance()->isC
 bool UpdaterManager::IsUpdateAvailable() {
     return Instance() && Instance()->appUpdateInfo.availability == UpdateAvailability::Available;
 }
+int UpdaterManager::NewestVersion() { return Instance() ? Instance()->appUpdateInfo.versionCode : 0; }
 bool UpdaterManager::IsUpdateInProgress() {
     return Instance() &&
            (IsRunning(Instance()->updateFlow) || Instance()->appUpdateInfo.status == InstallStatus::Downloading);

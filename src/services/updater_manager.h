@@ -10,6 +10,7 @@ public:
 
     static bool IsFeatureEnabled();
     static bool IsUpdateAvailable();
+    static int NewestVersion(); // as the store counts them
     static bool IsLookingForUpdate();
     static bool IsUpdateInProgress();
 

@@ -3,6 +3,7 @@
 
 #include "app/popup_manager.h"
 #include "bestiary/bestiary_manager.h"
+#include "city/chat_bubble.h"
 #include "classes/class_scriptable.h"
 #include "classes/class_upgrades.h"
 #include "classes/skill_preview_popup.h"
@@ -141,8 +142,10 @@ TEST_F(BestiaryPopupTest, LeavesNothingBehindHoweverOftenItOpens) {
         Tap("BestiaryPopup/Panel/CloseButton");
         Run(1);
         size_t objects = 0;
-        for (auto* root : Scenes::Roots()) objects += root->GetAllInChildren<Transform>(true).size();
-        objects -= Find("Town/Buildings").GetAllInChildren<Transform>(true).size(); // neighbours chat there
+        for (auto* root : Scenes::Roots())
+            objects += size_t(std::ranges::count_if(root->GetAllInChildren<Transform>(true), [](auto* each) {
+                return !each->GetObject().template GetInParents<ChatBubble>(); // the neighbours talk as they like
+            }));
         Tap("Around/Book");
         Run(1);
         return std::pair(objects, TexturePool::Out());

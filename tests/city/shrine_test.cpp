@@ -114,7 +114,7 @@ TEST_F(ShrineTest, TheLatestNewsOpenByThemselvesAfterOldOnes) {
     EnterCity();
     auto& bus = CityManager::Instance()->GameEventSystem;
     EXPECT_FALSE(BulletinBoardVersionRecord::HasSeenLastVersion());
-    EXPECT_EQ(Preferences::GetText("BulletinBoardLastVersion"), "0.0.8");
+    EXPECT_EQ(Preferences::GetText("BulletinBoardLastVersion"), "0.1.0");
     bus.Dispatch(OnBulletinBoardOpenedEvent{.OpenedInVersion = "0.0.1"});
     Wait("BulletinBoardPopup");
     Run(1);

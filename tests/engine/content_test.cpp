@@ -82,6 +82,28 @@ TEST_F(Content, TemplatesAreSound) {
         if (auto* tree = Templates::Find(path)) Build("templates/" + path + ".json", {{"children", {*tree}}});
 }
 
+// Except where something is owed to the player, or the way back was cut off: there he has to decide.
+TEST_F(Content, ThePhonesBackKeyLeavesEveryDialog) {
+    const std::set<std::string> decisions{"ConfirmLeaveGamePopup", "LevelUpPopup",          "PickItemPopup",
+                                          "PickModifierPopup",     "PickPerkPopup",         "PickRewardPopup",
+                                          "NoSpacePopup",          "RemoveModifierPopup",   "RestCursedPopup",
+                                          "StateSelectionPopup",   "UpgradePopup No Ignore"};
+    auto isEvent = [](const std::string& name) {
+        return name.ends_with("EventPopup") || name.ends_with("EventDeravPopup");
+    };
+    auto hasBackKey = [](auto& self, const Json& object) -> bool {
+        if (object.contains("BackKey")) return true;
+        if (!object.contains("children")) return false;
+        return std::ranges::any_of(object["children"], [&](auto& child) { return self(self, child); });
+    };
+    for (auto& path : Templates::All()) {
+        if (!path.starts_with("Popups/")) continue;
+        auto name = path.substr(7);
+        if (!isEvent(name) && !decisions.contains(name) && !hasBackKey(hasBackKey, *Templates::Find(path)))
+            problems.push_back("templates/" + path + ".json: no button has a BackKey");
+    }
+}
+
 TEST_F(Content, ScenesAreSound) {
     for (auto& file : std::filesystem::directory_iterator(AssetFolder() / "scenes")) {
         auto name = "scenes/" + file.path().filename().string();

@@ -87,7 +87,11 @@ TEST_F(RunMomentsTest, AreToldOnTheWay) {
             {{"OnMonsterAcknowledged", "OnItemAcknowledged"}, [&] { Decide("MaskedMagpie"), Run(1), CloseDialogs(); }},
             {{"OnBardHelped", "OnHealed"}, [&] { Decide("LostBard1"), CloseDialogs(); }},
             {{"OnPerkAcknowledged"}, [&] { Decide("TwistedGift"), CloseDialogs(); }},
-            {{"OnHealed"}, [&] { OpenTileDialog("RestPopup"), Tap("Panel/Rest"), Gone("RestPopup"); }},
+            {{"OnHealed"},
+             [&] {
+                 Hero().baseStats.CurrentHP -= 5;
+                 OpenTileDialog("RestPopup"), Tap("Panel/Rest"), Gone("RestPopup");
+             }},
             {{"OnItemAcknowledged", "OnItemPickPocketedFromShop", "OnAllItemsFromShopPurchased"},
              [&] {
                  auto& goods = *dynamic_cast<ShopPopup&>(*OpenTileDialog("ShopPopup")).Inventory;

@@ -7,6 +7,7 @@
 #include "engine/draw/screen.h"
 #include "engine/storage/preferences.h"
 #include "services/authorization_manager.h"
+#include "services/service_settings.h"
 #include "support/player.h"
 
 class SettingsTest : public PlayerTest {
@@ -81,6 +82,10 @@ TEST_F(SettingsTest, EndATutorialThatSomebodyOnlyLookedAtAgain) {
 }
 
 TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
+    EXPECT_FALSE(Find("Ways/Feedback").IsActiveInTree()) << "there is nobody to read them";
+    auto& address = const_cast<ServiceSettings&>(ServiceSettings::Get()).surveyAddress;
+    address = "http://127.0.0.1:1/"; // nobody answers there
+    Open();
     Tap("Ways/Feedback");
     Run(0.5f);
     Tap("Star3");
@@ -88,6 +93,22 @@ TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
     Tap("\"Send\"");
     Gone("SurveyPopup");
     EXPECT_TRUE(Find("Ways/Feedback").IsActiveInTree()) << "nothing was sent, so they are asked again";
+
+    Tap("Ways/Feedback");
+    Run(0.5f);
+    Tap("Star4");
+    Tap("Words");
+    Type("Lovely snails");
+    Tap("\"Send\"");
+    Wait("SurveyFailedPopup", 10);
+    Run(0.5f);
+    Tap("SurveyFailedPopup/Panel/Content/Yes");
+    Gone("SurveyFailedPopup");
+    Tap("Ways/Feedback");
+    Run(0.5f);
+    Wait("\"Lovely snails\"");
+    EXPECT_TRUE(Find("Star4/On").IsActiveInTree());
+    address.clear();
 }
 
 TEST_F(SettingsTest, LetAGuestSignIn) {

@@ -14,6 +14,14 @@ static const std::map<Element, std::pair<const char*, const char*>> looks{
     {Element::earth, {"icon:stone-block", "Earth"}},
     {Element::normal, {"icon:punch", "Normal"}}};
 
+void ElementalWeaknessResistanceIcon::ShowElement(Image& image, Element element) {
+    auto look = looks.find(element);
+    image.GetObject().SetActive(look != looks.end());
+    if (look == looks.end()) return;
+    image.sprite = Sprites::Find(look->second.first);
+    image.color = Palette::Get(look->second.second);
+}
+
 void ElementalWeaknessResistanceIcon::Setup(Character& owner) {
     character = &owner;
     auto& stats = *owner.currentStats;
@@ -29,7 +37,7 @@ void ElementalWeaknessResistanceIcon::Explain(bool show) {
     if (!character || !character->currentStats) return;
     auto names = [](const std::vector<Element>& elements) {
         std::string list;
-        for (auto element : elements) list += (list.empty() ? "" : ",") + Texts::Get("ItemEffects", NameOf(element));
+        for (auto element : elements) list += (list.empty() ? "" : ", ") + Texts::Get("ItemEffects", NameOf(element));
         return list;
     };
     auto& stats = *character->currentStats;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/view/battle_icon.h"
+#include "core/common_types.h"
 #include "engine/draw/texture.h"
 
 class Character;
@@ -13,6 +14,7 @@ public:
     Event<bool, const std::string&, const Sprite*> OnInfo; // to show or hide this text and picture
 
     void Setup(Character& owner);
+    static void ShowElement(Image& image, Element element); // its sign; none hides the image
 
 protected:
     void Explain(bool show) override;

@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "engine/scenes.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 
 std::string ShownText(const Object& object) {
@@ -52,6 +53,8 @@ std::vector<Object*> ObjectsCalled(std::string_view name) {
 
 Object& OnlyObjectCalled(std::string_view name) {
     auto found = ObjectsCalled(name);
+    // A bubble over a card says the card's name as well: who can be touched is meant.
+    if (found.size() > 1) std::erase_if(found, [](auto* each) { return !CanvasGroup::BlocksRaycasts(*each); });
     if (found.size() == 1) return *found[0];
     if (found.empty()) throw std::runtime_error("there is no " + std::string(name));
     std::string all;

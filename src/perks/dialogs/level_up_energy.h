@@ -6,6 +6,7 @@
 class CanvasGroup;
 class EnergyScriptable;
 class Image;
+class ItemData;
 class Toggle;
 class ToggleGroup;
 
@@ -21,12 +22,14 @@ public:
 
     // lockState: it can be seen, but not chosen.
     void Setup(std::shared_ptr<const ::EnergyScriptable> energyReference, ToggleGroup& selectionGroup, bool lockState);
+    void ShowUses(const ItemData& cards); // those of them that it fits
 
 private:
     void OnToggled(bool on);
 
     Ref<Toggle> toggle;
     Ref<Image> image;
-    Ref<Object> lockedView;
+    Ref<Object> lockedView, uses;
+    TemplateRef useTemplate;
     bool isLock = false;
 };

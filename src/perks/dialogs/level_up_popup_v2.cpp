@@ -1,20 +1,12 @@
 #include "perks/dialogs/level_up_popup_v2.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "app/localize_smart_text.h"
-#include "app/popups_overlays_handler.h"
-#include "battle/energy/energy_manager.h"
-#include "battle/view/energy_count_view.h"
-#include "classes/class_scriptable.h"
-#include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
-#include "core/live_scene.h"
 #include "core/player_state.h"
-#include "core/quest_events.h"
-#include "core/random_extensions.h"
 #include "core/seed_manager.h"
-#include "core/weighted_list.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
@@ -24,21 +16,17 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
-#include "engine/ui/toggle.h"
 #include "perks/dialogs/level_up_energy.h"
 #include "perks/explained_icon.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
 #include "perks/powerups/power_up.h"
-#include "perks/weighting/perk_offer.h"
-#include "services/crash_report_context.h"
 
-REFLECTION_TYPE(LevelUpPopupV2, BasePopUp, levelLabel, hpLabel, extraHpLabel, extraEnergyLabel, energyDrawLabel,
-                hpFillBar, extraHpImage, extraEnergyImage, LevelUpStatsCanvasGroup, LevelUpEnergiesCanvasGroup,
+REFLECTION_TYPE(LevelUpPopupV2, LevelUpDialog, levelLabel, extraHpLabel, extraEnergyLabel, energyDrawLabel,
+                extraHpImage, extraEnergyImage, LevelUpStatsCanvasGroup, LevelUpEnergiesCanvasGroup,
                 LevelUpPerksCanvasGroup, NoMorePerksCanvasGroup, buttonsContainerCanvasGroup, continueButton,
-                backButton, rerollButton, continueText, takeText, levelUpEnergySelectionToggleGroup,
-                levelUpPerkSelectionToggleGroup, levelUpEnergyPrefab, perkPrefab, towerPerkIconPrefab, energyCount,
-                levelEnergyPickUpContainer, perkParent, currentPerksContainer, noCurrentPerks, heroPlace)
+                backButton, continueText, takeText, towerPerkIconPrefab, currentPerksContainer, noCurrentPerks,
+                heroPlace)
 
 namespace {
 
@@ -89,138 +77,33 @@ void ShowBonus(const std::vector<Shared<Perk>>& perks, int StatPowerUp::* field,
 
 // ---- The offer
 
-void LevelUpPopupV2::Setup(PlayerState& run, const HeroRecord& data, const Perks& allPosiblePerks) {
-    state = &run;
-    stateData = data;
-    AllPosiblePerks = allPosiblePerks;
-    auto definition = run.currentClassData();
-    if (auto& levels = definition->StatsPerLevel; !levels.empty())
-        perksOnLevelUp = levels[size_t(std::clamp(Level() - 2, 0, int(levels.size()) - 1))].perksToAdd;
-
-    perkOptions = run.PendingLevelUpPerkOptions.empty() ? LevelUpPerkOptions(EligiblePerks(), PerkCount())
-                                                        : RestoredPerkOptions();
-    OfferEnergies();
-    OnLevelPopupOptionPopulated.Raise(perkOptions, energyOptions);
-    AllShownPerkOptions = EligiblePerks();
-    CrashReportContext::TrackActionLevelUp(perkOptions);
-
+void LevelUpPopupV2::Arrive() {
     ShowStats();
-    ShowPerkOptions();
-    SelectLevelUpEnergies();
-    energyCount->Setup(data->currentStats.EnergyDeckStored, run.playerClass);
     continueButton->OnClick.Add(this, &LevelUpPopupV2::ContinueButtonCallback);
     backButton->OnClick.Add(this, &LevelUpPopupV2::BackButtonCallback);
-    rerollButton->OnClick.Add(this, &LevelUpPopupV2::RerollPerks);
-    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(run);
-    LiveScene::Tell(OnPlayerLevelUp());
-    AudioSystem::TriggerEvent("OnLevelUp");
     AnimateArrival();
     GoToPage(Stats);
 }
 
-// Of several that are still to be chosen for, the lowest comes first: each has gifts and chances of its own.
-int LevelUpPopupV2::Level() const {
-    return state->baseStats.Level - std::max(state->PendingLevelUpSelectionCount - 1, 0);
-}
-
 size_t LevelUpPopupV2::PerkCount() const { return Game().CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2; }
 
-LevelUpPopupV2::Perks LevelUpPopupV2::EligiblePerks() const {
-    auto perks = PerkOffer::NotOwned(*state, AllPosiblePerks);
-    std::erase_if(perks, [&](auto& perk) { return state->baseStats.Level < perk->MinimunLevel; });
-    return perks;
-}
-
 // Each level has chances of its own: what happened at others changes nothing about its offer.
-LevelUpPopupV2::Perks LevelUpPopupV2::LevelUpPerkOptions(Perks candidates, size_t takeCount) const {
+SeededRandom& LevelUpPopupV2::PerkStream() const {
     auto& levels = SeedManager::Instance()->LevelUpSeededSystem; // none in the arena
-    auto& random = levels ? levels->GetRandomForLevel(Level()) : SeedManager::RunStream();
-    return PerkOffer::Draw(*state, std::move(candidates), takeCount, random);
+    return levels ? levels->GetRandomForLevel(Level()) : SeedManager::RunStream();
 }
 
-LevelUpPopupV2::Perks LevelUpPopupV2::RestoredPerkOptions() const {
-    auto eligible = EligiblePerks();
-    Perks restored;
-    for (int id : state->PendingLevelUpPerkOptions) {
-        auto perk = std::find_if(eligible.begin(), eligible.end(), [&](auto& each) { return each->ID == id; });
-        if (perk != eligible.end()) restored.push_back(*perk);
-    }
-    // Those that can't be offered any more are replaced.
-    auto others = eligible;
-    std::erase_if(others, [&](auto& perk) { return PerkOffer::Holds(restored, perk->ID); });
-    for (auto& perk : LevelUpPerkOptions(others, state->PendingLevelUpPerkOptions.size() - restored.size()))
-        restored.push_back(perk);
-    return restored;
-}
-
-// What was offered stays, or closing the game would be a way to better energies.
-void LevelUpPopupV2::OfferEnergies() {
-    energyOptions.clear();
-    for (int type : state->PendingLevelUpEnergyOptions) energyOptions.push_back(EnergyType(type));
-    if (!energyOptions.empty()) return;
-    LevelUpEnergyOptions(); // seeds count on these draws
-    state->HasRerolledEnergiesOnLevelUp = true;
-    energyOptions = LevelUpEnergyOptions();
-}
-
-// A colour comes twice only after all the others.
-std::vector<EnergyType> LevelUpPopupV2::LevelUpEnergyOptions() const {
-    auto all = state->currentClassData()->LevelUpEnergyWeights;
-    std::erase_if(all, [](auto& entry) { return entry.weight <= 0; });
-    auto left = all;
-    std::vector<EnergyType> options;
-    for (int count = state->HasRerolledEnergiesOnLevelUp ? 3 : 2; count > 0; count--) {
-        if (left.empty()) left = all;
-        std::vector<float> weights;
-        for (auto& entry : left) weights.push_back(entry.weight);
-        auto drawn = left.begin() + GetRandomRouletteWheelSelection(weights, &SeedManager::RunStream());
-        options.push_back(drawn->energyType);
-        left.erase(drawn);
-    }
-    std::sort(options.begin(), options.end());
-    return options;
-}
-
-void LevelUpPopupV2::RerollPerks() {
-    std::vector<std::string> shownNames;
-    for (auto& perk : perkOptions) shownNames.push_back(perk->name);
-    Game().persistentEventSystem.Dispatch(
-        OnPlayerReRolledEvent{.Context = "Re-rolled Level UP Perks: " + ToSaveText(shownNames)});
-    state->HasReRolledPerksOnLevelUp = true;
-    OnPerksUpdated.Raise();
-    auto candidates = EligiblePerks();
-    std::erase_if(candidates, [&](auto& perk) { return PerkOffer::Holds(perkOptions, perk->ID); });
+// Where too few are left, those that were shown may come again.
+LevelUpPopupV2::Perks LevelUpPopupV2::RerollCandidates() const {
+    auto candidates = LevelUpDialog::RerollCandidates();
     for (auto& perk : perkOptions)
         if (candidates.size() < PerkCount()) candidates.push_back(perk);
-    perkOptions = LevelUpPerkOptions(candidates, std::min(perkOptions.size(), PerkCount()));
-    HasTheUserRerolledPerks = true;
-    OnLevelPopupOptionPopulated.Raise(perkOptions, energyOptions);
-    for (auto& perk : candidates)
-        if (!PerkOffer::Holds(perkOptions, perk->ID)) AllShownPerkOptions.push_back(perk);
+    return candidates;
+}
 
-    ShowPerkOptions();
+void LevelUpPopupV2::OfferChanged() {
     currentPage = None;
     GoToPage(PerkChoice);
-}
-
-void LevelUpPopupV2::OnConfirmedLevelUpButtonTappedHandler() {
-    if (IsClosing()) return;
-    AudioSystem::TriggerButtonSFX();
-    state->baseStats.AddPerk(perksOnLevelUp);
-    auto perk = selectedPerk ? selectedPerk->Perk : nullptr;
-    if (perk) {
-        state->baseStats.AddPerk(perk);
-        CrashReportContext::TrackActionPerkAdded(perk.get(), "Level Up");
-    }
-    state->AddEnergyToDeckState(selectedEnergy->EnergyScriptable->EnergyType, true);
-    CrashReportContext::TrackActionConfirmLevelUp(perk.get(), HasTheUserRerolledPerks, AllShownPerkOptions);
-    Close();
-    OnLevelUpConfirmed.Raise();
-}
-
-void LevelUpPopupV2::Close() {
-    if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->HideUserBackpackOverlay();
-    BasePopUp::Close();
 }
 
 // ---- What is shown
@@ -229,9 +112,6 @@ void LevelUpPopupV2::ShowStats() {
     auto& stats = state->baseStats;
     levelLabel->Setup(Level());
     energyDrawLabel->text = NumberText(stats.EnergyDraw());
-    hpLabel->text =
-        state->HasUnknownModifier() ? "?\?/?\?" : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());
-    hpFillBar->fillAmount = stats.CurrentHP / stats.MaxHP();
     ShowBonus(perksOnLevelUp, &StatPowerUp::ExtraFlatHP, *extraHpLabel, *extraHpImage);
     ShowBonus(perksOnLevelUp, &StatPowerUp::ExtraEnergies, *extraEnergyLabel, *extraEnergyImage);
     for (auto& perk : stats.allCurrentPerks) {
@@ -246,30 +126,6 @@ void LevelUpPopupV2::ShowHero() {
     constexpr int iconsInRow = 7; // more rows need the hero's place
     if (currentPerksContainer->ChildCount() > iconsInRow) return;
     CharacterSkinVariation::CreateHero(state->playerClass, state->PlayerDeravSkinSelection, heroPlace.Get(), "win");
-}
-
-void LevelUpPopupV2::ShowPerkOptions() {
-    for (auto& view : perkViews) view->GetObject().Destroy();
-    perkViews.clear();
-    selectedPerk = nullptr;
-    levelUpPerkSelectionToggleGroup->allowAllOff = true;
-    for (auto& perk : perkOptions) {
-        auto* view = perkPrefab.Instantiate(perkParent.Get())->Get<PerkView>();
-        view->Setup(perk, levelUpPerkSelectionToggleGroup.Get());
-        view->OnPerkSelectedHandler.Add(this, &LevelUpPopupV2::OnPerkSelected);
-        perkViews.push_back(view);
-        QuestEvents::Instance()->OnPerkAcknowledged.Raise(perk->ID, Calendar::Now());
-    }
-}
-
-void LevelUpPopupV2::SelectLevelUpEnergies() {
-    for (auto type : energyOptions) {
-        auto* option = levelUpEnergyPrefab.Instantiate(levelEnergyPickUpContainer.Get())->Get<LevelUpEnergy>();
-        option->Setup(EnergyManager::Instance().GetEnergy(type, state->playerClass), *levelUpEnergySelectionToggleGroup,
-                      false);
-        option->OnEnergySelectedHandler.Add(this, &LevelUpPopupV2::OnEnergySelected);
-        allLevelUpEnergyInstances.push_back(option);
-    }
 }
 
 // The dialog itself comes with its animator.
@@ -330,18 +186,14 @@ void LevelUpPopupV2::OnButtonsShown() {
 void LevelUpPopupV2::RefreshButtons() {
     backButton->SetInteractable(!buttonAnimation);
     rerollButton->SetInteractable(!buttonAnimation);
-    continueButton->SetInteractable(!buttonAnimation && IsChoiceMade());
+    LockWith(*continueButton, IsChoiceMade() ? LocalizedText() : LocalizedText{"Popups", "why_choose"});
+    if (buttonAnimation) continueButton->SetInteractable(false);
 }
 
 // A level's gifts are given once: nobody shall lose one by a hasty tap.
 bool LevelUpPopupV2::IsChoiceMade() const {
     if (currentPage == Energies) return bool(selectedEnergy);
     return currentPage == Stats || selectedPerk || perkViews.empty();
-}
-
-void LevelUpPopupV2::SetPerksInteractable(bool interactable) {
-    for (auto& view : perkViews) view->SetInteractable(interactable);
-    rerollButton->SetInteractable(interactable);
 }
 
 // ---- What the player does
@@ -355,19 +207,4 @@ void LevelUpPopupV2::ContinueButtonCallback() {
 void LevelUpPopupV2::BackButtonCallback() {
     AudioSystem::TriggerButtonSFX();
     GoToPage(Page(currentPage - 1));
-}
-
-void LevelUpPopupV2::OnPerkSelected(PerkView* view) {
-    selectedPerk = view;
-    AudioSystem::TriggerButtonSFX();
-    RefreshButtons();
-    LiveScene::Tell(OnPlayerChoosePerkLevelUpEvent());
-}
-
-void LevelUpPopupV2::OnEnergySelected(LevelUpEnergy* option) {
-    selectedEnergy = option;
-    energyCount->UpdateView(stateData->currentStats.EnergyDeckStored, option->EnergyScriptable->EnergyType);
-    AudioSystem::TriggerButtonSFX();
-    RefreshButtons();
-    LiveScene::Tell(OnPlayerChooseEnergyLevelUpEvent());
 }

@@ -109,6 +109,7 @@ public:
     ItemAction ActionToExecute;
 
     std::string IconCount() const override { return NumberText(timeToDamage - currentTimes); }
+    Element IconElement() const override { return currentTimes > 0 ? prevElement : Element::NONE; }
     void OnBattleStart(Character&) override { prevElement = Element::NONE; }
     void OnBeforeActionUse(ItemAction& action, Character& character) override {
         if (!action.FromItem) return;

@@ -300,6 +300,7 @@ public:
     float TimesToIncrease = 0;       // at most
 
     std::string IconCount() const override { return NumberText(CurrentPercent()) + "%"; }
+    Element IconElement() const override { return prevElement; }
     void OnBattleStart(Character&) override {
         prevElement = Element::NONE;
         times = 0;

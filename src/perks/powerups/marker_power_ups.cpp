@@ -1,6 +1,7 @@
 // Power-ups that only show something: the rules know their perks by the id.
 #include "app/audio_system.h"
 #include "battle/combatants/character.h"
+#include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
 #include "perks/powerups/battle_power_up.h"
 
@@ -18,9 +19,17 @@ class SundererPowerUp : public BattlePowerUp {
 public:
     REFLECT_TYPE(SundererPowerUp, BattlePowerUp)
 };
+// Smoke around whoever means it.
 class EvilDeravPowerUp : public BattlePowerUp {
 public:
-    REFLECT_TYPE(EvilDeravPowerUp, BattlePowerUp)
+    void OnBattleStart(Character& holder) override {
+        if (holder.View && holder.View->statusParticles) evilParticle.Instantiate(holder.View->statusParticles.Get());
+    }
+
+    REFLECT_TYPE(EvilDeravPowerUp, BattlePowerUp, evilParticle)
+
+private:
+    TemplateRef evilParticle{"Battle/Status/Evil"};
 };
 class ScavengerPowerUp : public MapPowerUp {
 public:

@@ -1,13 +1,19 @@
 #include "perks/powerups/power_up_status_icon.h"
 
+#include "battle/view/elemental_weakness_resistance_icon.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/image.h"
 #include "perks/powerups/battle_power_up.h"
 
-REFLECTION_TYPE(PowerUpStatusIcon, BattleIcon)
+REFLECTION_TYPE(PowerUpStatusIcon, BattleIcon, element)
 
 void PowerUpStatusIcon::UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp) {
     powerUp = &updatePowerUp;
     Show(updatePowerUp.AsPowerUp().icon.Get(), updatePowerUp.IconCount());
+    if (std::exchange(shownElement, updatePowerUp.IconElement()) == updatePowerUp.IconElement()) return;
+    ElementalWeaknessResistanceIcon::ShowElement(*element, shownElement);
+    Tween::KillAll(element);
+    Tween::Scale(element, 0.9f, 0.4f).From(0.5f).Ease(Ease::InOutQuad).Loops(Endless, Loop::YoYo);
 }
 
 void PowerUpStatusIcon::Activate(float delay, bool loop) {

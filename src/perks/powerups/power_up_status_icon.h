@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/view/battle_icon.h"
+#include "core/common_types.h"
 
 class IPowerUpBattleIcon;
 class PowerUpInfoUI;
@@ -21,4 +22,6 @@ protected:
 
 private:
     Ref<IPowerUpBattleIcon> powerUp;
+    Ref<Image> element; // that it counts, on its corner
+    Element shownElement = Element::NONE;
 };

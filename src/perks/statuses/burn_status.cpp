@@ -71,7 +71,11 @@ void BurnStatus::ShowSpark(const Energy& energy) const {
     spark->GetTransform().SetPosition(energy.GetTransform().Position());
     Tween::Move(spark, vec2(bearer->UIView->statusUI->GetTransform().Position()), flight)
         .Ease(Ease::InOutQuad)
-        .OnComplete(spark, [spark] { spark->Destroy(); });
+        .OnComplete(spark, [spark] {
+            auto* burst = Object::Instantiate("Battle/BurnBurst", spark->Parent());
+            burst->GetTransform().SetPosition(spark->GetTransform().Position());
+            spark->Destroy();
+        });
 }
 
 Task<> BurnStatus::Burn(std::shared_ptr<BurnStatus> status, Character& character) {

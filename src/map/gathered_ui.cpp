@@ -1,0 +1,29 @@
+// Beside the hero's gold: how much of a resource was gathered on this run. Hidden while there is none.
+#include "core/game_manager.h"
+#include "core/resource_definition.h"
+#include "engine/numbers.h"
+#include "engine/ui/label.h"
+
+namespace {
+
+class GatheredUI : public Component {
+    REFLECT_TYPE(GatheredUI, Component, resource, label, counter)
+
+    void Start() override { Show(); }
+    void Update() override { Show(); }
+
+    void Show() {
+        float amount = Game().playerState ? resource->PlayerStateAmount() : 0;
+        if (amount == shown) return;
+        shown = amount;
+        counter->SetActive(amount > 0);
+        label->text = NumberText(amount);
+    }
+
+    Shared<ResourceDefinition> resource;
+    Ref<Label> label;
+    Ref<Object> counter;
+    float shown = -1;
+};
+
+} // namespace
