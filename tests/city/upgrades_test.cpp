@@ -49,6 +49,23 @@ TEST_F(CityUpgradesTest, ABuildingIsPaidAndRises) {
     EXPECT_THAT(Built(), testing::ElementsAre(armory));
 }
 
+TEST_F(CityUpgradesTest, WhatIsLockedSaysWhy) {
+    EnterCity();
+    Tap("Bar/Tavern");
+    Run(0.3f);
+    Wait("\"Build it in the town hall: The Teacup\"");
+    Tap("NewHero/Class");
+    Run(0.5f);
+    Tap("\"Thief\"");
+    Run(0.3f);
+    Wait("\"Thief: Build the Upturned Teacup.\"");
+    PressKey(Key::Back);
+    Gone("Panels/ShrinePanel/Classes");
+    EXPECT_FALSE(Find("Pet/Change").IsActiveInTree()) << "there is nobody to come along";
+    Open("TownHall");
+    EXPECT_NO_THROW(Find("\"First win the Broken Wall in the morning.\""));
+}
+
 TEST_F(CityUpgradesTest, AHastyFingerPaysOnce) {
     EnterCity([](GameState& account) {
         account.Gold = 1000;
@@ -210,6 +227,8 @@ TEST_F(CityUpgradesTest, ANewTavernKnowsWhatCanBeDoneByNow) {
     EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_Challenge_5"), 2);
     EXPECT_NO_THROW(Find("\"Not Today\"")); // for thieves
     EXPECT_THROW(Find("\"The Masked Magpie\""), std::exception);
+    for (auto& quest : QuestManager::Instance()->activeQuests)
+        EXPECT_TRUE(quest->name != "Quest_Patch" && quest->name != "Quest_Arena_Coins") << "nobody gets there yet";
 }
 
 TEST_F(CityUpgradesTest, AQuestPaysOnce) {

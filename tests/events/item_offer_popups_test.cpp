@@ -64,6 +64,26 @@ TEST_F(ItemOfferPopupsTest, GivesOneOfSeveralCardsForGood) {
     Gone("PickItemPopup");
 }
 
+// Beside the cells a card is asked about, and a place is found for it.
+TEST_F(ItemOfferPopupsTest, TakesWhatIsDroppedOnTheHerosSide) {
+    Open();
+    auto* dialog = PopupManager::Instance()->OpenPopup<PickItemPopup>("PickItemPopup");
+    dialog->Setup({ItemManager::GetClone(212), ItemManager::GetClone(115)}, Hero());
+    Run(1.5f);
+    int before = Count(*Hero().currentInventory, 212) + Count(*Hero().currentBackpack, 212);
+    Press("Offers/Grid/Item#1");
+    Run(0.1f);
+    auto panel = Find("Own/Items").GetRect()->WorldBounds();
+    Input::Move(0, panel.min + vec2(12, 12));
+    Run(0.1f);
+    Release();
+    Wait("ConfirmPickItemPopup");
+    Run(0.5f);
+    Tap("ConfirmPickItemPopup/Panel/Content/Yes");
+    Gone("PickItemPopup");
+    EXPECT_EQ(Count(*Hero().currentInventory, 212) + Count(*Hero().currentBackpack, 212), before + 1);
+}
+
 TEST_F(ItemOfferPopupsTest, KeepsTheGuestsThatWereChosenAndSwallowsTheOthers) {
     Open();
     Hero().PendingNecronomiconTrappedSouls = {{302, 1, "GnomeKing", "Ruins_Easy", 0},

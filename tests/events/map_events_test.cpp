@@ -132,6 +132,17 @@ TEST_F(MapEventsTest, HealsForGoldAndTellsThePriceBefore) {
 
     EXPECT_FALSE(ButtonOf(*Decisions(Open("PotOfSoup"))[1]).IsInteractable())
         << "with all its life and too little gold";
+    Run(0.5f);
+    Tap("Decisions/Decision#1");
+    Wait("\"You are in perfect health.\"");
+}
+
+TEST_F(MapEventsTest, TellWhatADecisionBrings) {
+    EnterMap();
+    EXPECT_EQ(Note(Open("Rumble"), 1), "Stone: 3 to 5  -  -2 max HP");
+    EXPECT_EQ(Note(Open("CuckoosNest"), 1), "A treasure  -  Take a new curse");
+    EXPECT_EQ(Note(Open("MatchStack"), 0), "Wood: 3 to 5");
+    EXPECT_EQ(Note(Open("TollSnail"), 1), "A fight");
 }
 
 // Ten gold, then twenty, then thirty; after three tries the man is tired. Caught once, he plays fair.

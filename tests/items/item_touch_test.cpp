@@ -57,6 +57,21 @@ TEST_F(CardTouchTest, UsesACardWithADoubleTap) {
     EXPECT_GT(Hero().currentStats->CurrentShield, 0);
 }
 
+TEST_F(CardTouchTest, AShortTapTellsWhatACardDoes) {
+    Fight();
+    Tap("\"Frosted Marble\"");
+    Run(0.4f);
+    Wait("ToolTip/Head/Name");
+    EXPECT_EQ(Lines().size(), 2u);
+    Tap("\"Frosted Marble\""); // enough of it
+    Run(0.4f);
+    EXPECT_THROW(Find("ToolTip"), std::exception);
+    Tap("\"Jar Lid\"");
+    Tap("\"Jar Lid\""); // uses it, and explains nothing
+    Run(0.5f);
+    EXPECT_THROW(Find("ToolTip"), std::exception);
+}
+
 TEST_F(CardTouchTest, FightsWithTheCardsOfOnesChoice) {
     Fight();
     Wait("\"Frosted Marble\"");

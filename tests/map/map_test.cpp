@@ -10,6 +10,7 @@
 #include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/map_camera.h"
+#include "map/map_tile_view.h"
 #include "map/map_ui.h"
 
 namespace {
@@ -127,6 +128,22 @@ TEST_F(MapTest, LeadsWithTheKeyThroughTheDoorToTheNextMap) {
     EXPECT_EQ(Record().mapLevel, 1);
     EXPECT_EQ(Record().currentMapData, next);
     EXPECT_EQ(ToSaveText(Record().mapData), tiles);
+}
+
+TEST_F(MapTest, ShowsWhereToGoOn) {
+    auto glows = [](const char* tile) { return Tile(tile).view->GetObject().Find("Glow")->IsActiveInTree(); };
+    EXPECT_FALSE(glows("key")) << "it is guarded";
+    ClearEncounters();
+    while (auto* tile = First(MapTileType::RESOURCE)) tile->ClearTile();
+    Run(4);
+    EXPECT_TRUE(glows("key") && !glows("door"));
+    Tap("Tiles/1"); // the door is far away
+    Run(2);
+    Map().MoveTo(Tile("key"));
+    Run(4);
+    EXPECT_TRUE(glows("door") && !glows("key"));
+    float height = Camera::Main()->ToScreen(Tile("door").GetTransform().Position()).y;
+    EXPECT_TRUE(height > 220 && height < Map().mapUI->PanelsEnd()) << height;
 }
 
 TEST_F(MapTest, GoesOnWithoutWhatTheGameNoLongerKnows) {

@@ -3,10 +3,12 @@
 #include "core/current_run.h"
 #include "core/seed_manager.h"
 #include "perks/dialogs/curse_popups.h"
+#include "perks/dialogs/level_up_dialog.h"
 #include "perks/dialogs/pick_modifier_popup.h"
 #include "perks/dialogs/pick_perk_popup.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
+#include "run/owed_choices.h"
 #include "support/player.h"
 
 namespace {
@@ -77,6 +79,23 @@ TEST_F(ChoiceDialogsTest, OfferTheSamePerksUntilOneIsTaken) {
     EXPECT_EQ(Record().CurrentPerks, perksBefore);
     EXPECT_TRUE(Record().PendingPickPerkOptions.empty());
     EXPECT_FALSE(Record().HasRerolledPickPerks);
+}
+
+TEST_F(ChoiceDialogsTest, GiveALevelsPerkAndEnergyOnOnePage) {
+    auto energies = Hero().baseStats.EnergyDeckStored.size();
+    auto perks = Record().CurrentPerks.size();
+    OwedChoices::OfferLevelUp(OpenPopup<LevelUpDialog>("LevelUpPopup"));
+    Tap("Perks/PerkView#1");
+    Tap("Content/Confirm"); // there is an energy to be chosen as well
+    Run(0.3f);
+    Wait("\"Choose a perk and an energy first.\"");
+    Tap("Content/Reroll");
+    Tap("Energies/LevelUpEnergy#2");
+    Tap("Perks/PerkView#2");
+    Tap("Content/Confirm");
+    Gone("LevelUpPopup");
+    EXPECT_EQ(Hero().baseStats.EnergyDeckStored.size(), energies + 1);
+    EXPECT_EQ(Record().CurrentPerks.size(), perks + 1);
 }
 
 TEST_F(ChoiceDialogsTest, OweAnUpgradeUntilItIsMadeOrSkipped) {

@@ -16,6 +16,9 @@ protected:
     void Open() {
         Start("Ui/PopupCanvas");
         Run(1);
+        OpenSettings();
+    }
+    void OpenSettings() {
         PopupManager::Instance()->OpenPopup("SettingsPopup");
         Wait("Account/SignIn");
         Run(0.5f); // it grows
@@ -85,7 +88,9 @@ TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
     EXPECT_FALSE(Find("Ways/Feedback").IsActiveInTree()) << "there is nobody to read them";
     auto& address = const_cast<ServiceSettings&>(ServiceSettings::Get()).surveyAddress;
     address = "http://127.0.0.1:1/"; // nobody answers there
-    Open();
+    PopupManager::Instance()->CloseAllPopups(true);
+    Run(0.1f);
+    OpenSettings();
     Tap("Ways/Feedback");
     Run(0.5f);
     Tap("Star3");
@@ -108,7 +113,6 @@ TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
     Run(0.5f);
     Wait("\"Lovely snails\"");
     EXPECT_TRUE(Find("Star4/On").IsActiveInTree());
-    address.clear();
 }
 
 TEST_F(SettingsTest, LetAGuestSignIn) {

@@ -1,0 +1,105 @@
+// How long somebody waits in a fight who knows what he wants.
+#include "battle/combatants/player.h"
+#include "battle/energy/energy.h"
+#include "battle/energy/energy_scriptable.h"
+#include "battle/energy/hand.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "devtools/battle_starter.h"
+#include "engine/script/names.h"
+#include "items/inventory.h"
+#include "items/item.h"
+#include "items/item_energy.h"
+#include "screens.h"
+
+namespace {
+
+class FastPlayer : public RunningGame {
+public:
+    FastPlayer(const std::string& enemies, const std::string& heroClass) : RunningGame(SetUpGame, 0.1f) {
+        WaitUntilReady();
+        auto& starter = Object::Create("Battle")->Add<BattleStarter>();
+        starter.GetObject().SurviveSceneChanges();
+        starter.enemies = enemies;
+        starter.heroClass = heroClass;
+        RunUntil([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    }
+
+    // A thought of a third of a second for each energy.
+    void Play(int turns) {
+        double begin = Clock::time;
+        while (turns-- > 0 && !IsOver()) {
+            double ready = Clock::time;
+            RunUntil([] { return IsOver() || (Hero().isCurrentTurn && !Hero().hand->energies.empty()); });
+            waited += Clock::time - ready;
+            while (!IsOver() && !Hero().hand->energies.empty()) {
+                auto [energy, card] = Choose();
+                if (!card) break;
+                Run(0.33f);
+                Drag(NumberedPath(energy->GetObject()), NumberedPath(card->GetObject()), 0.15f);
+            }
+            if (IsOver()) break;
+            Run(0.33f);
+            double done = Clock::time;
+            while (Hero().isCurrentTurn && !IsOver()) { // as long as it takes
+                Tap("Hero/Tray/EndTurn");
+                Run(0.1f);
+                if (PopupManager::Instance()->ArePopupsOpen()) Run(0.3f), Tap("\"End it\"");
+                RunUntil([] { return IsOver() || !Hero().isCurrentTurn; });
+            }
+            double ended = Clock::time;
+            RunUntil([] { return IsOver() || Hero().isCurrentTurn; });
+            waited += Clock::time - done;
+            if (!IsOver()) foesTurns.push_back(Clock::time - ended);
+        }
+        total = Clock::time - begin;
+    }
+
+    double waited = 0, total = 0;
+    std::vector<double> foesTurns;
+
+private:
+    static ::Player& Hero() { return *BattleManager::Instance()->Player; }
+    static bool IsOver() {
+        return !Hero().IsAlive() || BattleManager::Instance()->enemyBattleManager->AllEnemiesDied();
+    }
+    static std::pair<Energy*, Item*> Choose() {
+        std::pair<Energy*, Item*> any{nullptr, nullptr};
+        for (auto* energy : Hero().hand->energies)
+            for (auto* card : Hero().inventory->Items()) {
+                if (card->Exhausted() || !card->CanBeFilled()) continue;
+                any = {energy, card};
+                for (auto* slot : card->currentCost)
+                    if (slot->percent < 1 && slot->type == energy->energyData->EnergyType) return any;
+            }
+        return any;
+    }
+};
+
+const std::vector<std::pair<const char*, const char*>> fights{
+    {"MossSnail", "WARRIOR"}, {"PantryAnt", "THIEF"}, {"Thistlebur", "SORCERER"}, {"StagBeetle", "WARRIOR"}};
+
+const Benchmark turn{"a foe's turn", "s", AtMost(2.2), [] {
+                         std::vector<double> turns;
+                         for (auto& [enemy, heroClass] : fights) {
+                             FastPlayer player(enemy, heroClass);
+                             player.Play(5);
+                             std::printf("  %-12s %.2f s\n", enemy, Middle(player.foesTurns));
+                             turns.insert(turns.end(), player.foesTurns.begin(), player.foesTurns.end());
+                         }
+                         return Middle(turns);
+                     }};
+
+const Benchmark waiting{"share of a fight that a fast player waits", "%", AtMost(45), [] {
+                            double waited = 0, total = 0;
+                            for (auto& [enemy, heroClass] : fights) {
+                                FastPlayer player(enemy, heroClass);
+                                player.Play(8);
+                                std::printf("  %-12s %.0f %% of %.0f s\n", enemy, 100 * player.waited / player.total,
+                                            player.total);
+                                waited += player.waited, total += player.total;
+                            }
+                            return 100 * waited / total;
+                        }};
+
+} // namespace
