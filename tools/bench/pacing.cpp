@@ -1,4 +1,8 @@
 // How long somebody waits in a fight who knows what he wants.
+#include <filesystem>
+
+#include "app/popup_manager.h"
+#include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_scriptable.h"
@@ -23,6 +27,7 @@ public:
         starter.enemies = enemies;
         starter.heroClass = heroClass;
         RunUntil([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+        RunFrames(120); // the cover opens
     }
 
     // A thought of a third of a second for each energy.
