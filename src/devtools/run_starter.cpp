@@ -10,7 +10,6 @@
 #include "map/map.h"
 #include "map/zone_manager.h"
 #include "modes/tower_manager.h"
-#include "perks/dialogs/level_up_dialog.h"
 #include "run/owed_choices.h"
 
 REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map, levelUp)
@@ -57,5 +56,5 @@ Task<> RunStarter::StartRun() {
     if (!levelUp) co_return;
     co_await Until([] { return Map::Instance() && Map::Instance()->currentMap && PopupManager::Instance(); });
     game.playerState->baseStats.Level++;
-    OwedChoices::OfferLevelUp(*PopupManager::Instance()->OpenPopup<LevelUpDialog>("LevelUpPopup"));
+    OwedChoices::AskForNewLevel("LevelUpPopup");
 }

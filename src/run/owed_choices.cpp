@@ -19,7 +19,7 @@
 #include "items/item_manager.h"
 #include "map/map.h"
 #include "perks/dialogs/curse_popups.h"
-#include "perks/dialogs/level_up_popup_v2.h"
+#include "perks/dialogs/level_up_dialog.h"
 #include "perks/dialogs/pick_modifier_popup.h"
 #include "perks/dialogs/pick_perk_popup.h"
 #include "perks/modifiers/modifier.h"
@@ -100,8 +100,8 @@ void OfferLevelUp(ILevelUpDialog& dialog) {
     dialog.Setup(Hero(), game.CurrentPlayerState(), PerkPool());
 }
 
-BasePopUp* AskForLevelUp() {
-    auto* popup = Open<LevelUpPopupV2>("LevelUpPopupV2");
+LevelUpDialog* AskForLevelUp(const char* dialog) {
+    auto* popup = Open<LevelUpDialog>(dialog);
     OfferLevelUp(*popup);
     return popup;
 }
@@ -149,7 +149,8 @@ const OwedChoices::Row OwedChoices::rows[] = {
          return popup;
      }},
     {[] { return !Hero().PendingBattleRewardsPickItemOptions.empty(); }, AskForItem, When::BeforeVictory},
-    {[] { return Hero().HasPendingLevelUpSelection(); }, AskForLevelUp},
+    {[] { return Hero().HasPendingLevelUpSelection(); },
+     []() -> BasePopUp* { return AskForLevelUp("LevelUpPopupV2"); }},
     {[] { return Record().noSpacePendingItem != 0; }, AskForRoom, When::AfterVictory},
     {[] { return Hero().PendingPerkSmithsHammerUpgradePopupCount > 0; }, AskForUpgrade},
     {[] { return Hero().PendingPickItemReward; }, AskForReward},
@@ -180,6 +181,6 @@ Task<> OwedChoices::Ask(When when) {
     }
 }
 
-ILevelUpDialog* OwedChoices::AskForNewLevel() {
-    return Hero().currentClassData() ? dynamic_cast<ILevelUpDialog*>(AskForLevelUp()) : nullptr;
+ILevelUpDialog* OwedChoices::AskForNewLevel(const char* dialog) {
+    return Hero().currentClassData() ? AskForLevelUp(dialog) : nullptr;
 }

@@ -15,7 +15,8 @@ public:
 
     // One after the other, in the order of the table in the .cpp. Ends when none is left.
     static Task<> Ask(When when);
-    static ILevelUpDialog* AskForNewLevel(); // none when it can't be asked for now
+    // None when it can't be asked for now.
+    static ILevelUpDialog* AskForNewLevel(const char* dialog = "LevelUpPopupV2");
 
 private:
     struct Row {

@@ -3,7 +3,6 @@
 #include "core/current_run.h"
 #include "core/seed_manager.h"
 #include "perks/dialogs/curse_popups.h"
-#include "perks/dialogs/level_up_dialog.h"
 #include "perks/dialogs/pick_modifier_popup.h"
 #include "perks/dialogs/pick_perk_popup.h"
 #include "perks/modifiers/modifier.h"
@@ -84,7 +83,8 @@ TEST_F(ChoiceDialogsTest, OfferTheSamePerksUntilOneIsTaken) {
 TEST_F(ChoiceDialogsTest, GiveALevelsPerkAndEnergyOnOnePage) {
     auto energies = Hero().baseStats.EnergyDeckStored.size();
     auto perks = Record().CurrentPerks.size();
-    OwedChoices::OfferLevelUp(OpenPopup<LevelUpDialog>("LevelUpPopup"));
+    OwedChoices::AskForNewLevel("LevelUpPopup");
+    Run(1);
     Tap("Perks/PerkView#1");
     Tap("Content/Confirm"); // there is an energy to be chosen as well
     Run(0.3f);
