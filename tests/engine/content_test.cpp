@@ -84,10 +84,11 @@ TEST_F(Content, TemplatesAreSound) {
 
 // Except where something is owed to the player, or the way back was cut off: there he has to decide.
 TEST_F(Content, ThePhonesBackKeyLeavesEveryDialog) {
-    const std::set<std::string> decisions{"ConfirmLeaveGamePopup", "LevelUpPopup",          "PickItemPopup",
-                                          "PickModifierPopup",     "PickPerkPopup",         "PickRewardPopup",
-                                          "NoSpacePopup",          "RemoveModifierPopup",   "RestCursedPopup",
-                                          "StateSelectionPopup",   "UpgradePopup No Ignore"};
+    const std::set<std::string> decisions{"ConfirmLeaveGamePopup", "LevelUpPopup",        "PickItemPopup",
+                                          "PickModifierPopup",     "PickPerkPopup",       "PickRewardPopup",
+                                          "NoSpacePopup",          "RemoveModifierPopup", "RestCursedPopup",
+                                          "StateSelectionPopup",   "TowerMapPopup",       "DailyChallengeTallyPopup",
+                                          "UpgradePopup No Ignore"};
     auto isEvent = [](const std::string& name) {
         return name.ends_with("EventPopup") || name.ends_with("EventDeravPopup");
     };

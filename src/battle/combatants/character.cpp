@@ -266,7 +266,8 @@ Task<> Character::AutomaticRunActions() {
     co_await Seconds(1.3f);
     co_await Until([] { return !BattleManager::IsHeldUp() && !BattleManager::IsUndecided(); });
     co_await autoBattleBrain->TurnRoutine();
-    co_await Seconds(0.5f);
+    // A pause after the last energy; most of it passes while that one does its work.
+    co_await Seconds(std::max(0.5f - float(Clock::time - autoBattleBrain->lastPlayed), 0.f));
     co_await Until(undisturbed);
     co_await Seconds(0.1f);
     EndTurn();

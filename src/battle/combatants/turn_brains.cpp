@@ -214,6 +214,7 @@ Energy* IAITurnBaseBrain::ChooseEnergy(const Item& item, const Item* nextOrdered
 // ---- Playing it
 
 bool IAITurnBaseBrain::Play(Ref<IEnergyProjectable> target, Energy& energy) {
+    lastPlayed = Clock::time;
     std::erase(character->hand->energies, &energy);
     energy.ForceUseAnimation();
     energy.TapEnergy();

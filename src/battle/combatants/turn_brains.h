@@ -17,6 +17,7 @@ public:
 
     Event<> OnEndTurn;       // energies are left, but nothing to play them on
     bool plansAhead = false; // as an attentive player does
+    double lastPlayed = 0;   // when it let go of an energy
 
     virtual void Setup(Character& newCharacter) { character = &newCharacter; }
     virtual Task<> TurnRoutine();

@@ -45,7 +45,7 @@ void Selectable::Refresh() {
     if (std::exchange(pale, !interactable) == interactable) {
         auto* group = content->Get<CanvasGroup>();
         if (!group) group = &content->GetObject().Add<CanvasGroup>();
-        group->alpha = pale ? 0.6f : 1;
+        group->alpha = pale ? 0.85f : 1;
     }
     Sink(pressed);
 }
