@@ -1,6 +1,5 @@
 // A new level on a single page, for who is in a hurry: two perks, three energies, one button. No rule of the game
 // opens it; the start option --level-up does.
-#include "app/audio_system.h"
 #include "app/hint.h"
 #include "core/player_state.h"
 #include "core/seed_manager.h"
@@ -39,7 +38,6 @@ class LevelUpPopup : public LevelUpDialog {
         rerollButton->GetObject().SetActive(!state->HasReRolledPerksOnLevelUp);
         confirmLevelUp->OnClick.Add(this, &LevelUpPopup::OnConfirmedLevelUpButtonTappedHandler);
         ChoiceChanged();
-        AudioSystem::TriggerEvent("OnLevelUp");
     }
     void OfferChanged() override {
         rerollButton->GetObject().SetActive(false);
