@@ -75,7 +75,10 @@ class MapEventHasEnoughUpgradeableItemsRequirement : public IMapEventMetaRequire
 
 class MapEventHasLessThanMaxHPRequirement : public IMapEventMetaRequirement {
     REFLECT_TYPE(MapEventHasLessThanMaxHPRequirement, IMapEventMetaRequirement)
-    bool CanBeShown() const override { return Hero().baseStats.CurrentHP < Hero().baseStats.MaxHP(); }
+    bool CanBeShown() const override {
+        // Where everybody meets the same, nobody is asked how he feels.
+        return Hero().Rules().sameForEverybody || Hero().baseStats.CurrentHP < Hero().baseStats.MaxHP();
+    }
 };
 
 class MapEventMinTowerLevelRequirement : public IMapEventMetaRequirement {
