@@ -1,5 +1,6 @@
 #include "city/stylist_item_ui.h"
 
+#include "app/hint.h"
 #include "city/stylist_ui.h"
 #include "cosmetics/skin_icon.h"
 #include "cosmetics/skin_item.h"
@@ -17,7 +18,7 @@ void StylistItemUI::Setup(const SkinItem& newSkinItem, bool isWorn, int styleSel
     skinItem = &newSkinItem;
     GetObject().name = skinItem->itemID;
     bool isOwned = skinItem->IsOwned(), hasStyles = isWorn && !skinItem->styles.empty();
-    button->SetInteractable(isOwned);
+    LockWith(*button, isOwned ? LocalizedText() : skinItem->howToGet.With({skinItem->Name()}));
     selectedBorder->SetActive(isWorn);
     lockedState->SetActive(!isOwned);
     notificationIcon->SetActive(StylistUI::IsNew(*skinItem));

@@ -24,11 +24,11 @@ public:
     SkinItemCategory category = SkinItemCategory::Body;
     Rarity rarity = Rarity::COMMON;
     bool unlockedByDefault = false;
-    bool premiumSkin = false; // never in the gumball machine
-    LocalizedText howToGet{"City", "skin_from_machine"};
-    SpriteRef sprite;        // a body, a pattern on it, or what is worn; none: nothing is
-    Color color;             // of the body
-    TemplateRef vfxTemplate; // around a body of this colour
+    bool premiumSkin = false;                            // never in the gumball machine
+    LocalizedText howToGet{"City", "skin_from_machine"}; // {0}: its name
+    SpriteRef sprite;                                    // a body, a pattern on it, or what is worn; none: nothing is
+    Color color;                                         // of the body
+    TemplateRef vfxTemplate;                             // around a body of this colour
     std::vector<SkinStyle> styles;
     PlayerClass playerClass = PlayerClass::NONE; // who may wear it; none: everybody
 

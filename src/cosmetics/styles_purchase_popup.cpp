@@ -1,6 +1,7 @@
 #include "cosmetics/styles_purchase_popup.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "city/price_text.h"
 #include "core/account.h"
 #include "core/purse.h"
@@ -63,5 +64,5 @@ void StylesPurchasePopup::UpdateView() {
     auto price = PriceOfStyle();
     auto purse = Purse::OfAccount();
     costLabel->text = HaveAndNeed(price, purse);
-    purchaseButton->SetInteractable(purse.CanPay(price));
+    LockWith(*purchaseButton, purse.CanPay(price) ? LocalizedText() : LocalizedText{"City", "town_hall_short"});
 }
