@@ -18,7 +18,8 @@ constexpr auto help = R"(Gelmark
   --locale en|es  language, instead of the device's
   --window WxH    size in pixels
   --seed N        for looks and sounds
-  --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first
+  --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first.
+                  BattleDebug has the developer's panel, which stays at hand from there on
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
   --cards CARDS, --perks PERKS  which the hero has there beside those of his class, with + between them
   --crowded       with two allies in it, and statuses on everybody

@@ -44,6 +44,9 @@ public:
     void ClearCurrentTile();                     // the caller saves
     void StartBattle();                          // of the encounter that the game manager holds
 
+    static void LeaveMap();            // the next one is made anew; the caller saves
+    static void GoToMap(int mapLevel); // of this land; saves
+
     // After the current one, once the run's level was raised.
     static std::string GetNextMap();
     static std::string GetMapDefinition(const ZoneDefinition& zone, int mapLevel,
@@ -86,7 +89,6 @@ private:
     Task<> BattleTransition();
     Task<> TryDoor(Ref<DoorMapTile> door);
     void OnDoorOpened();
-    void GoToNextMap();
     void OfferFloorCurse();
     bool HasLeftFloor() const;
     void ClimbOn();

@@ -129,30 +129,32 @@ Task<> Map::TryDoor(Ref<DoorMapTile> door) {
 }
 
 void Map::OnDoorOpened() {
-    auto& game = Game();
-    auto& run = *game.playerState;
-    auto& record = *game.CurrentPlayerState();
-    run.hasKey = false;
-    record.playerTileIndex = -1;
-    run.ShopData.reset();
-    run.FilledShops = record.FilledShops = {};
-    record.completedTile.clear();
-    record.pickpocketShopsTileIndexes.clear();
-    record.mapData = {};
-
+    LeaveMap();
     if (currentMap->isTower) ClimbOn();
-    else if (currentMap->BossMap) game.FinishRun(true);
-    else GoToNextMap();
+    else if (currentMap->BossMap) Game().FinishRun(true);
+    else GoToMap(Record().mapLevel + 1);
     GameEventSystem.Dispatch(OnMapCompleted());
     OnOpenDoor.Raise();
 }
 
-void Map::GoToNextMap() {
+void Map::LeaveMap() {
+    auto& record = Record();
+    record.hasKey = false;
+    record.playerTileIndex = -1;
+    record.lastPopupOpened.reset();
+    record.ShopData.reset();
+    record.FilledShops = {};
+    record.completedTile.clear();
+    record.pickpocketShopsTileIndexes.clear();
+    record.mapData = {};
+}
+
+void Map::GoToMap(int mapLevel) {
     auto& game = Game();
-    auto& record = *game.CurrentPlayerState();
-    record.mapLevel++;
+    auto& record = Record();
+    ProgressMapBar::HasToAnimate = mapLevel > record.mapLevel;
+    record.mapLevel = mapLevel;
     record.currentMapData = GetNextMap();
-    ProgressMapBar::HasToAnimate = true;
     game.SavePlayerState();
     if (game.sceneTrantitionManager) game.sceneTrantitionManager->ChangeScene(Scene::MapV2);
 }

@@ -40,6 +40,7 @@ void ProgressMapBar::Setup(Shared<ZoneDefinition> zone, HeroRecord record) {
 
 void ProgressMapBar::Animate() {
     HasToAnimate = false;
+    if (!CurrentPlayerState) return; // a run without an end to count towards
     size_t here = std::min(size_t(CurrentPlayerState->mapLevel), nodesInstances.size() - 1);
     if (here == 0) return;
     auto &before = *nodesInstances[here - 1], &current = *nodesInstances[here];
