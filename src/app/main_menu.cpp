@@ -78,12 +78,8 @@ void MainMenu::Leave() {
 }
 
 void MainMenu::StartButtonCallback() {
-    if (Game().CurrentGameState()->TutorialsCompleted.empty()) {
-        // Its steps are not told yet, so nothing must wait for them: neither what its battles pay nor the way to the
-        // city.
-        Game().features.completeFirstTutorials.Raise();
+    if (Game().CurrentGameState()->TutorialsCompleted.empty())
         return StartTutorialRun(SeedManager::GenerateRandomRunKey());
-    }
     if (Game().IsPlayingTutorial()) {
         Game().saveManager->ResetPlayerState();
         Game().features.completeFirstTutorials.Raise();

@@ -16,6 +16,7 @@
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
+#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(BattleStarter, Component, enemies, heroClass, cards, perks, seed, crowded)
 
@@ -44,6 +45,7 @@ void BattleStarter::Check() const {
 Task<> BattleStarter::StartBattle() {
     auto& game = Game();
     co_await Until([&game] { return game.Initialized(); });
+    TutorialManager::isOn = false;
     game.saveManager->InitBaseState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
     game.SetupState(game.CurrentPlayerState());
     for (auto& perk : FindAll<Perk>("Perks", perks)) game.playerState->AddPerk(perk, false);

@@ -11,6 +11,7 @@
 #include "map/zone_manager.h"
 #include "modes/tower_manager.h"
 #include "run/owed_choices.h"
+#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map, levelUp)
 
@@ -34,6 +35,7 @@ void RunStarter::Check() const {
 Task<> RunStarter::StartRun() {
     auto& game = Game();
     co_await Until([&game] { return game.Initialized(); });
+    TutorialManager::isOn = false;
     if (zone == "choose") {
         auto hero = SaveManager::CreateStateData(*game.GetDeravClass(heroClass));
         hero->GameSeed = seed;

@@ -19,6 +19,7 @@
 #include "items/item_preview_popup.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
+#include "tutorials/tutorial_manager.h"
 
 void Item::OnPointerDown(PointerEvent& event) {
     if (!event.IsFirst()) return;
@@ -45,8 +46,8 @@ bool Item::CanBeUsedByDoubleTap() const {
     bool myTurn = Host && Host->IsPlayer && Host->isCurrentTurn && !Host->autoAttack;
     bool startedByHalf =
         std::any_of(currentCost.begin(), currentCost.end(), [](auto* slot) { return slot->percent == 0.5f; });
-    return doubleTapAllowed && myTurn && !startedByHalf && statusEffects.empty() && !Exhausted() && CanBeFilled() &&
-           !isBeenUsed;
+    return doubleTapAllowed && myTurn && !TutorialManager::TutorialActive() && !startedByHalf &&
+           statusEffects.empty() && !Exhausted() && CanBeFilled() && !isBeenUsed;
 }
 
 Task<> Item::DoubleTapWindow() {

@@ -18,13 +18,6 @@
 #include "run/battle_rewards.h"
 #include "run/owed_choices.h"
 #include "run/run.h"
-#include "tutorials/tutorial_manager.h"
-
-static bool IsVictoryTutorialDone() {
-    using enum TutorialType;
-    return std::ranges::all_of(std::array{Battle_Victory_Step_1, Battle_Victory_Step_2, Battle_Victory_Step_3},
-                               TutorialManager::HasCompletedTutorial);
-}
 
 void RunBattle::Won(BattleManager& battle) {
     QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
@@ -44,9 +37,7 @@ void RunBattle::TakeRewards(BattleManager& battle) {
     auto& rewards = battle.rewards = BattleRewards::Take(run, hero, battle.BattleRandom(), hasRoom);
     if (auto& record = Game().CurrentPlayerState(); !hasRoom && record)
         record->noSpacePendingItem = rewards.rewardItem->ItemID;
-    float gold = rewards.earnedGold + rewards.extraEarnedGold;
-    if (Game().IsPlayingTutorial() && !IsVictoryTutorialDone()) battle.TutorialRewardCache = {rewards.earnedExp, gold};
-    else run.TakeVictory(&hero, rewards.earnedExp, gold);
+    run.TakeVictory(&hero, rewards.earnedExp, rewards.earnedGold + rewards.extraEarnedGold);
 }
 
 void RunBattle::RaiseVictoryQuests(BattleManager& battle) {

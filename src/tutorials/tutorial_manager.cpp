@@ -1,25 +1,129 @@
 #include "tutorials/tutorial_manager.h"
 
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "app/popup_manager.h"
+#include "battle/combatants/player.h"
+#include "battle/flow/battle_manager.h"
+#include "core/account.h"
+#include "core/game_events.h"
+#include "core/player_state.h"
+#include "core/quest_events.h"
 #include "core/save_manager.h"
+#include "engine/log.h"
+#include "events/no_space_popup.h"
+#include "map/map.h"
+#include "tutorials/tutorial_data.h"
+#include "tutorials/tutorial_flows.h"
+#include "tutorials/tutorial_popup.h"
 
-REFLECTION_TYPE(TutorialManager, Component, firstTutorials)
+REFLECTION_TYPE(TutorialManager, Component, firstTutorials, tutorialPopupTemplate, mapArrowTemplate)
 
-static std::vector<int>& Completed() { return Game().CurrentGameState()->TutorialsCompleted; }
-static int SavedId(TutorialType tutorial) { return 1000 + int(tutorial); }
+static std::vector<int>& Completed() { return Account().TutorialsCompleted; }
 
 void TutorialManager::Awake() {
-    ClaimInstance(this);
-    Game().features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
+    if (!ClaimInstance(this)) return GetObject().Destroy();
+    tutorialDataList = Definitions::Folder<TutorialData>("TutorialData");
+    auto& features = Game().features;
+    features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
+    features.resetFirstTutorials.Add(this, &TutorialManager::ResetFirstTutorials);
+    features.tutorialIsPossible.Add(this, [this](TutorialType lesson) {
+        if (lesson == TutorialType::Warrior_Tutorial_Battle_Heal) ShowTutorial(lesson); // whenever it happens
+        else StartTask(ShowOnce(lesson));
+    });
+    auto& bus = Game().persistentEventSystem;
+    bus.AddEventListener<StartBattleEvent>(this, &TutorialManager::StartBattleTutorials);
+    bus.AddEventListener<EnterMapEvent>(this, &TutorialManager::StartMapTutorials);
+    QuestEvents::Instance()->OnBattleWon.Add(this, &TutorialManager::OnBattleWon);
+}
+
+// ---- When
+
+void TutorialManager::StartBattleTutorials() {
+    auto& battle = *BattleManager::Instance();
+    if (!PopupManager::Instance() || !battle.Player->playerState->Rules().hasMap) return; // a riddle, or nobody looks
+    PopupManager::Instance()->OnPopupOpen.Add(this, &TutorialManager::OnPopupOpen);
+    battle.StartTask(TutorialFlows::InBattle(battle));
+}
+
+void TutorialManager::StartMapTutorials() {
+    if (!isOn || !PopupManager::Instance()) return;
+    PopupManager::Instance()->OnPopupOpen.Add(this, &TutorialManager::OnPopupOpen);
+    Map::Instance()->StartTask(TutorialFlows::OnMap(*Map::Instance(), mapArrowTemplate));
+}
+
+void TutorialManager::OnPopupOpen(BasePopUp* popup) {
+    if (dynamic_cast<NoSpacePopup*>(popup)) StartTask(ShowOnce(TutorialType::Map_No_Space_Step_1));
+}
+
+// Together with the victory itself, so that a fight that must be fought again is explained again.
+void TutorialManager::OnBattleWon() {
+    using enum TutorialType;
+    if (!Game().IsPlayingTutorial()) return;
+    if (!HasCompletedTutorial(Battle_Start_Step_1))
+        for (auto lesson : {Battle_Start_Step_1, Battle_Start_Step_2, Battle_Start_Step_3, Battle_Start_Step_4})
+            CompleteTutorial(lesson);
+    else if (HasCompletedTutorial(Battle_Victory_Step_3))
+        for (auto lesson : {Battle_Start_Step_ItemInfo, Battle_Real_Step_1}) CompleteTutorial(lesson);
+}
+
+// ---- Showing
+
+bool TutorialManager::TutorialActive() { return Instance() && Instance()->shown && !Instance()->shown->IsClosing(); }
+
+TutorialPopup* TutorialManager::ShowTutorial(TutorialType tutorial) {
+    if (!IsDue(tutorial)) return nullptr;
+    if (shown) shown->Close();
+    shown = tutorialPopupTemplate.Instantiate()->Get<TutorialPopup>();
+    shown->OnBeforeClose.Add(this, [this, tutorial] { OnTutorialEnd.Raise(tutorial); });
+    shown->Setup(GetTutorialData(tutorial));
+    Game().persistentEventSystem.Dispatch(OnTutorialStarted{{}, tutorial});
+    return shown.Get();
+}
+
+Task<bool> TutorialManager::Show(TutorialType tutorial) {
+    Ref<TutorialPopup> popup = ShowTutorial(tutorial);
+    if (!popup) co_return false;
+    co_await Until([&] { return !popup || popup->IsClosing(); });
+    co_return true;
+}
+
+Task<> TutorialManager::ShowOnce(TutorialType tutorial) {
+    bool wasShown = co_await Show(tutorial);
+    if (wasShown) CompleteTutorial(tutorial);
+}
+
+// ---- Records
+
+Shared<TutorialData> TutorialManager::GetTutorialData(TutorialType tutorial) const {
+    auto found = std::ranges::find(tutorialDataList, tutorial, [](auto& lesson) { return lesson->tutorial; });
+    return found == tutorialDataList.end() ? nullptr : *found;
+}
+
+bool TutorialManager::IsDue(TutorialType tutorial) const {
+    auto lesson = GetTutorialData(tutorial);
+    return isOn && lesson && !HasCompletedTutorial(tutorial) &&
+           std::ranges::all_of(lesson->requirements, HasCompletedTutorial, &TutorialData::tutorial);
 }
 
 bool TutorialManager::HasCompletedTutorial(TutorialType tutorial) {
-    return std::ranges::find(Completed(), SavedId(tutorial)) != Completed().end();
+    auto lesson = Instance()->GetTutorialData(tutorial);
+    return lesson && std::ranges::find(Completed(), lesson->tutorialID) != Completed().end();
+}
+
+void TutorialManager::CompleteTutorial(TutorialType tutorial) {
+    auto lesson = GetTutorialData(tutorial);
+    if (!lesson) return Log::Error("there is no lesson " + std::string(NameOf(tutorial)));
+    if (!HasCompletedTutorial(tutorial)) {
+        Game().persistentEventSystem.Dispatch(OnTutorialCompleted{{}, tutorial});
+        Completed().push_back(lesson->tutorialID);
+    }
+    Game().saveManager->SaveGameState();
 }
 
 void TutorialManager::CompleteFirstTutorials() {
     for (auto tutorial : firstTutorials)
-        if (!HasCompletedTutorial(tutorial)) Completed().push_back(SavedId(tutorial));
-    Game().saveManager->SaveGameState();
+        if (!HasCompletedTutorial(tutorial)) CompleteTutorial(tutorial);
+}
+
+void TutorialManager::ResetFirstTutorials() {
+    for (auto tutorial : firstTutorials) std::erase(Completed(), GetTutorialData(tutorial)->tutorialID);
 }

@@ -1,18 +1,55 @@
-// Knows which tutorials the player has completed.
+// Knows the lessons of the game and which of them the player has completed, and shows one when its time has come.
+//
+//     TutorialManager::Instance()->CompleteTutorial(TutorialType::Thief_Tutorial);
+//
+// Which comes when is told by the flows beside this file, each a task of the scene that it belongs to: what a scene's
+// end leaves open is gone with it.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/scenes.h"
+#include "engine/task.h"
 #include "tutorials/tutorial_type.h"
+
+class BasePopUp;
+class TutorialData;
+class TutorialPopup;
 
 class TutorialManager : public Component, public Single<TutorialManager> {
 public:
     REFLECTED_TYPE(TutorialManager)
 
-    std::vector<TutorialType> firstTutorials; // those of the tutorial run
+    static inline bool isOn = true; // not for who tries something out
+
+    Event<TutorialType> OnTutorialEnd; // it leaves the screen, completed or not
+
+    // Whoever acts by itself waits for it.
+    static bool TutorialActive();
+
+    // None when it isn't due.
+    TutorialPopup* ShowTutorial(TutorialType tutorial);
+    Task<bool> Show(TutorialType tutorial); // the same, and waits for its end; answers whether it was shown
+    Task<> ShowOnce(TutorialType tutorial); // and completes it then
+
+    Shared<TutorialData> GetTutorialData(TutorialType tutorial) const;
+    bool IsDue(TutorialType tutorial) const; // not completed, but all that it builds on
 
     static bool HasCompletedTutorial(TutorialType tutorial);
-    void CompleteFirstTutorials(); // and saves
+    void CompleteTutorial(TutorialType tutorial); // and saves
+    void CompleteFirstTutorials();
+    void ResetFirstTutorials();
 
 protected:
     void Awake() override;
+
+private:
+    void StartBattleTutorials();
+    void StartMapTutorials();
+    void OnPopupOpen(BasePopUp* popup);
+    void OnBattleWon();
+
+    std::vector<Shared<TutorialData>> tutorialDataList;
+    std::vector<TutorialType> firstTutorials; // those of the tutorial run
+    TemplateRef tutorialPopupTemplate, mapArrowTemplate;
+    Ref<TutorialPopup> shown; // the last one
 };

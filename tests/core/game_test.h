@@ -7,10 +7,15 @@
 #include "engine/frame.h"
 #include "platform/local/local_network.h"
 #include "support/player.h"
+#include "tutorials/tutorial_manager.h"
 
 class GameTest : public PlayerTest {
 protected:
-    ~GameTest() override { LocalNetwork::Repair(); }
+    GameTest() { TutorialManager::isOn = false; }
+    ~GameTest() override {
+        TutorialManager::isOn = true;
+        LocalNetwork::Repair();
+    }
 
     static SaveManager& Saves() { return *Game().saveManager; }
 

@@ -1,6 +1,7 @@
 // Everything that authors write, read as the game reads it. tools/check runs these alone.
 #include <fstream>
 #include <set>
+#include <sstream>
 
 #include "engine/assets.h"
 #include "engine/definition.h"
@@ -10,6 +11,7 @@
 #include "engine/scenes.h"
 #include "engine/templates.h"
 #include "engine/text/texts.h"
+#include "tutorials/tutorial_data.h"
 
 namespace {
 
@@ -114,4 +116,27 @@ TEST_F(Content, ScenesAreSound) {
             problems.push_back(name + ": " + error.what());
         }
     }
+}
+
+// By their names; whether they are there at that moment, the first run shows.
+TEST_F(Content, LessonsPointAtThingsThatExist) {
+    std::set<std::string> names{"Energy", "Card", "FreeCell"};
+    for (auto* folder : {"templates", "scenes"})
+        for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder() / folder)) {
+            if (!file.is_regular_file()) continue;
+            names.insert(file.path().stem().string());
+            auto note = [&](int, Json::parse_event_t event, Json& json) {
+                if (event == Json::parse_event_t::object_end && json.contains("name") && json["name"].is_string())
+                    names.insert(json["name"]);
+                return true;
+            };
+            std::ifstream in(file.path());
+            std::ignore = Json::parse(in, note, true, true);
+        }
+    for (auto& step : Definitions::Folder<TutorialAction>("TutorialActions"))
+        for (auto& path : {step->point, step->goal}) {
+            std::istringstream parts(path);
+            for (std::string part; std::getline(parts, part, '/');)
+                EXPECT_TRUE(names.count(part)) << step->path << " points at " << path << ": there is no " << part;
+        }
 }

@@ -33,6 +33,7 @@
 #include "run/run.h"
 #include "run/run_battle.h"
 #include "services/crash_report_context.h"
+#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosition, PlayerTurnPosition,
                 EnemyTurnPosition, playerAllyPositions, enemySpawnPositions, allyTemplate, battleAllyContainer,
@@ -52,7 +53,7 @@ Enemy* BattleManager::Enemy() const { return enemyBattleManager->Enemy(); }
 
 bool BattleManager::IsHeldUp() {
     auto* dialogs = PopupManager::Instance();
-    return dialogs && dialogs->ArePopupsOpen();
+    return TutorialManager::TutorialActive() || (dialogs && dialogs->ArePopupsOpen());
 }
 
 bool BattleManager::IsUndecided() {

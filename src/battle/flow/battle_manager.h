@@ -34,12 +34,6 @@ class SpawnPosition;
 class StatusEffect;
 struct AddSkillProgressEvent;
 
-// Rewards of a won battle of the tutorial, until it hands them out.
-struct TutorialRewardCache {
-    int RewardExp;
-    float RewardGold;
-};
-
 class BattleManager : public Component, public Single<BattleManager>, public LiveScene {
 public:
     REFLECTED_TYPE(BattleManager)
@@ -63,7 +57,6 @@ public:
 
     std::vector<NecronomiconCapturedSoulData> CapturedSoulsToConfirm; // trapped in this battle
     std::vector<NecronomiconCapturedSoulData> ChosenCapturedSouls;
-    std::optional<::TutorialRewardCache> TutorialRewardCache;
     VictoryPopupData rewards;
     Shared<AllyScriptable> paladinAllyDefinition; // the friend whose help is counted
 

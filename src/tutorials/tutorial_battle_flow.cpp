@@ -1,0 +1,145 @@
+// The lessons of battles: the first ones step by step, and each new thing when it turns up.
+#include "app/popup_manager.h"
+#include "battle/combatants/enemy.h"
+#include "battle/combatants/player.h"
+#include "battle/energy/hand.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "classes/class_scriptable.h"
+#include "classes/skill_activation_progress.h"
+#include "core/game_manager.h"
+#include "core/player_state.h"
+#include "engine/input.h"
+#include "engine/ui/pointer_system.h"
+#include "items/item_preview_popup.h"
+#include "run/victory_popup.h"
+#include "tutorials/tutorial_flows.h"
+#include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_steps.h"
+
+using enum TutorialType;
+
+namespace {
+
+TutorialManager& Lessons() { return *TutorialManager::Instance(); }
+
+// Away for as long as this lives, however that ends.
+class Hidden {
+public:
+    explicit Hidden(Object* object) : object(object) { Show(false); }
+    Hidden(const Hidden&) = delete;
+    ~Hidden() { Show(true); }
+
+private:
+    void Show(bool visible) const {
+        if (object) object->SetActive(visible);
+    }
+    Ref<Object> object;
+};
+
+bool IsOver(const BattleManager& battle) { return battle.GetOutcome() != BattleManager::Outcome::None; }
+bool HeroActs(const BattleManager& battle) {
+    return battle.Player->isCurrentTurn && battle.Player->CanEndTurn() && !BattleManager::IsHeldUp();
+}
+template <class Dialog> bool IsInFront() {
+    return dynamic_cast<Dialog*>(PopupManager::Instance()->CurrentActivePopup()) != nullptr;
+}
+
+Task<> HeroActsOrAllIsOver(BattleManager& battle) {
+    co_await Until([&] { return IsOver(battle) || HeroActs(battle); });
+}
+
+// Two energies on a card, the end of the turn, and what the next one brings.
+Task<> TeachToFight(BattleManager& battle) {
+    {
+        Hidden endTurn(TutorialSteps::Find("Hero/Tray/EndTurn"));
+        co_await Lessons().Show(Battle_Start_Step_1);
+        co_await HeroActsOrAllIsOver(battle); // the card strikes
+    }
+    if (!IsOver(battle)) co_await Lessons().Show(Battle_Start_Step_3);
+    co_await HeroActsOrAllIsOver(battle);
+    if (!IsOver(battle)) co_await Lessons().Show(Battle_Start_Step_4);
+}
+
+Task<> TeachToRead(BattleManager& battle) {
+    co_await Lessons().Show(Battle_Start_Step_ItemInfo);
+    co_await Until([&] { return IsOver(battle) || !IsInFront<ItemPreviewPopup>(); });
+    if (!IsOver(battle)) co_await Lessons().Show(Battle_Real_Step_1);
+}
+
+Task<> ExplainVictory() {
+    if (!Lessons().IsDue(Battle_Victory_Step_1)) co_return;
+    co_await Until([] { return IsInFront<VictoryPopup>(); });
+    {
+        PointerSystem::Pause nobodyLeaves;
+        co_await Seconds(1.2f); // it opens, and what was won flies in
+    }
+    for (auto step : {Battle_Victory_Step_1, Battle_Victory_Step_2, Battle_Victory_Step_3})
+        co_await Lessons().ShowOnce(step);
+}
+
+// Whoever does nothing for a while is shown what could be done.
+Task<> HintWhenIdle(BattleManager& battle) {
+    constexpr float patience = 3.5f;
+    auto& hero = *battle.Player;
+    float idle = 0;
+    while (!IsOver(battle)) {
+        co_await NextFrame();
+        bool isIdle = HeroActs(battle) && !TutorialManager::TutorialActive() && Input::Touches().empty();
+        idle = isIdle ? idle + Clock::deltaTime : 0;
+        if (idle < patience) continue;
+        bool canPlay = hero.hand->cardsInHand() > 0 && TutorialSteps::Find("Card");
+        co_await Lessons().Show(canPlay ? Warrior_Tutorial_Idle_Use_Energy : Warrior_Tutorial_Idle_End_Turn);
+        idle = 0;
+    }
+}
+
+// A skill is explained when the player sees it work for the first time.
+bool IsSkillWorthExplaining(TutorialType lesson, const SkillActivationProgress& meter) {
+    switch (lesson) {
+    case Thief_Tutorial:
+    case Bard_Tutorial:
+    case Paladin_Tutorial: return true;
+    case Warrior_Tutorial: return meter.IsFulfilled();
+    case Alchemist_Tutorial:
+    case Berserker_Tutorial:
+    case Sorcerer_Tutorial: return meter.currentDamageProgress > 0;
+    default: return false;
+    }
+}
+
+Task<> ExplainSkill(BattleManager& battle) {
+    auto& hero = *battle.Player;
+    auto lesson = hero.playerState->currentClassData()->tutorialType;
+    if (TutorialManager::HasCompletedTutorial(lesson)) co_return;
+    co_await Until([&] {
+        return IsOver(battle) || (HeroActs(battle) && !TutorialManager::TutorialActive() &&
+                                  IsSkillWorthExplaining(lesson, *hero.playerState->skillProgress));
+    });
+    if (!IsOver(battle)) co_await Lessons().ShowOnce(lesson);
+}
+
+Task<> ExplainStatus(BattleManager& battle) {
+    if (TutorialManager::HasCompletedTutorial(Battle_Status_Effect_1)) co_return;
+    co_await Until([&] {
+        return IsOver(battle) ||
+               (HeroActs(battle) && !TutorialManager::TutorialActive() && TutorialSteps::Find("Icons/StatusIcon"));
+    });
+    if (!IsOver(battle)) co_await Lessons().ShowOnce(Battle_Status_Effect_1);
+}
+
+} // namespace
+
+Task<> TutorialFlows::InBattle(BattleManager& battle) {
+    bool isFirstRun = Game().IsPlayingTutorial();
+    co_await HeroActsOrAllIsOver(battle);
+    co_await Seconds(0.6f); // everybody has taken their place
+    if (isFirstRun) battle.StartTask(HintWhenIdle(battle));
+    if (Lessons().IsDue(Battle_Start_Step_1)) co_await TeachToFight(battle);
+    else if (Lessons().IsDue(Battle_Start_Step_ItemInfo)) co_await TeachToRead(battle);
+    if (battle.enemyBattleManager->EnemiesAlive().size() > 1) co_await Lessons().ShowOnce(Battle_Multiple_Enemies);
+    battle.StartTask(ExplainSkill(battle));
+    battle.StartTask(ExplainStatus(battle));
+    co_await Until([&] { return IsOver(battle); });
+    if (isFirstRun && battle.GetOutcome() == BattleManager::Outcome::Won) co_await ExplainVictory();
+}

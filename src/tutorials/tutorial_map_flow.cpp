@@ -1,0 +1,64 @@
+// The lessons of the run map: where to go, how cards are moved, what the key is for.
+#include "core/current_run.h"
+#include "core/player_state.h"
+#include "engine/templates.h"
+#include "map/generated_map.h"
+#include "map/map.h"
+#include "map/map_tile.h"
+#include "map/map_tile_view.h"
+#include "map/map_ui.h"
+#include "tutorials/tutorial_flows.h"
+#include "tutorials/tutorial_manager.h"
+
+using enum TutorialType;
+
+namespace {
+
+TutorialManager& Lessons() { return *TutorialManager::Instance(); }
+
+bool IsStillToDo(const MapTile* tile) {
+    if (dynamic_cast<const KeyMapTile*>(tile)) return !Hero().hasKey;
+    return tile->type != MapTileType::NONE || dynamic_cast<const DoorMapTile*>(tile);
+}
+
+// An arrow over the next thing on the way.
+Task<> PointTheWay(const Map& map, TemplateRef arrow) {
+    const MapTile* pointedAt = nullptr;
+    Ref<Object> shown;
+    while (true) {
+        auto& tiles = map.currentMap->AllMapTiles();
+        auto next = std::ranges::find_if(tiles, IsStillToDo);
+        if (next != tiles.end() && *next != pointedAt && (*next)->view) {
+            if (shown) shown->Destroy();
+            shown = arrow.Instantiate(&(*next)->view->GetObject());
+            pointedAt = *next;
+        }
+        co_await Seconds(0.3f);
+    }
+}
+
+Task<> TeachToMoveCards() {
+    for (auto step :
+         {Map_Inventory_Step_1, Map_Inventory_Step_2, Map_Inventory_Step_4, Map_Inventory_Step_3, Map_Key_Step_1})
+        co_await Lessons().Show(step);
+    for (auto step : {Map_Inventory_Step_1, Map_Inventory_Step_2, Map_Inventory_Step_3, Map_Inventory_Step_4,
+                      Map_Key_Step_1, Map_BackPackBlock_Step_1})
+        Lessons().CompleteTutorial(step);
+}
+
+} // namespace
+
+Task<> TutorialFlows::OnMap(Map& map, const TemplateRef& arrow) {
+    bool teachesCards = !Lessons().IsDue(Map_Start_Step_1) && Lessons().IsDue(Map_Inventory_Step_1);
+    if (Game().IsPlayingTutorial() && map.mapUI) {
+        map.StartTask(PointTheWay(map, arrow));
+        bool knowsBackpack = TutorialManager::HasCompletedTutorial(Map_BackPackBlock_Step_1);
+        map.mapUI->ShowBackpackButton(teachesCards || knowsBackpack);
+    }
+    co_await Until([&] { return map.MapIsReady(); });
+    co_await Seconds(0.8f); // the cover has left
+    if (Lessons().ShowTutorial(Map_Start_Step_1)) Lessons().CompleteTutorial(Map_Start_Step_1);
+    else if (teachesCards) co_await TeachToMoveCards();
+    else if (Lessons().ShowTutorial(Map_Door_Step_1))
+        map.OnOpenDoor.Add(&Lessons(), [] { Lessons().CompleteTutorial(Map_Door_Step_1); });
+}
