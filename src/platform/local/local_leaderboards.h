@@ -8,6 +8,8 @@
 
 class LocalLeaderboards : public Leaderboards {
 public:
+    LocalLeaderboards(); // nobody else plays yet
+
     Task<LeaderboardEntry> AddScore(std::string board, double score, std::optional<std::string> metadata) override;
     Task<LeaderboardEntry> OwnEntry(std::string board) override;
     Task<std::vector<LeaderboardEntry>> TopScores(std::string board, int limit) override;
