@@ -19,6 +19,7 @@ void ArenaBattle::Lost(BattleManager& battle) {
 }
 
 Task<> ArenaBattle::Leave(BattleManager&, bool) {
-    Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
+    if (ArenaManager::HasStateData()) Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
+    else ArenaManager::ReturnToCity(); // the league's week has ended meanwhile, and the run with it
     co_return;
 }

@@ -32,7 +32,7 @@ Task<> ArenaCrowdControl::LoopRoutine() {
     constexpr float overlap = 0.2f;
     for (;;) {
         crowdLoopSource = AudioSystem::Play(crowdLoopClip, 0.15f, 1, false);
-        co_await Seconds(std::max(crowdLoopClip.Length() - overlap, overlap));
+        co_await UnscaledSeconds(std::max(crowdLoopClip.Length() - overlap, overlap));
     }
 }
 

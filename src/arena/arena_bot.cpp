@@ -154,6 +154,16 @@ void ArenaBot::Learn() {
     if (!perks.empty()) stats.AddPerk(Any(perks));
 }
 
+void ArenaBot::TakeEnergies() {
+    auto& colours = hero.currentClassData()->LevelUpEnergyWeights;
+    std::vector<float> weights;
+    for (auto& colour : colours) weights.push_back(colour.weight);
+    for (int level = 1; level < hero.baseStats.Level; level++) {
+        auto drawn = size_t(GetRandomRouletteWheelSelection(weights, &random));
+        hero.AddEnergyToDeckState(colours[drawn].energyType, false);
+    }
+}
+
 // As often as its cards ask for the colour.
 Option ArenaBot::CheckForEnergyUpgrade(EnergyType energyType) const {
     if (currentGold < LevelCost()) return {};
@@ -167,7 +177,7 @@ Option ArenaBot::CheckForEnergyUpgrade(EnergyType energyType) const {
 
 Option ArenaBot::GetHealthier(int round) {
     int price = ArenaEconomySO::Get().GetHPUpgradeCost(arenaHpLevel);
-    if (price > currentGold) return {};
+    if (!buysHealth || price > currentGold) return {};
     float wish = Chance::Range(0.3f, std::max(0.5f, 4 - float(arenaHpLevel)));
     auto getHealthier = [this] {
         arenaHpLevel++;

@@ -21,6 +21,9 @@ public:
     ArenaBot(PlayerState& shopper, SeededRandom& stream) : hero(shopper), random(stream) {}
 
     void Shop(int gold, int round); // until nothing is left of it; the round counts from 1
+    void TakeEnergies();            // that its levels bring, as players do
+
+    bool buysHealth = true; // what is kept for other players to fight forgets it
 
 private:
     std::vector<ArenaBotWeight> Options(int round);

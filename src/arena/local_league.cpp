@@ -50,7 +50,7 @@ void LocalLeague::PlayOn() const {
 
     std::vector<LeaderboardEntry> entries;
     for (auto& rival : rivals) {
-        LocalAccounts::AddPlayer(rival.Id(), rival.name);
+        if (LocalAccounts::NameOf(rival.Id()).empty()) LocalAccounts::AddPlayer(rival.Id(), rival.name);
         entries.push_back({.playerId = rival.Id(),
                            .score = std::round(first + (rival.points - first) * progress),
                            .metadata = Json({{"fc", NameOf(rival.playerClass)}}).dump()});
@@ -58,15 +58,18 @@ void LocalLeague::PlayOn() const {
     LocalLeaderboards::Put(board, entries);
 }
 
-// A run of its own: what it has in one round it takes along into the next.
+// What is kept of a build forgets its bought health and the plan for its skill: they shop for more gold instead.
 ArenaRoundListMemento LocalLeague::BuildsOf(const Rival& rival) {
-    auto hero = PlayerState::NewHero(*Game().GetArenaDeravClass(rival.playerClass));
-    hero->PlayerDeravSkinSelection = rival.look;
+    const int gold = ArenaEconomySO::Get().GoldPerRound * 13 / 10;
     SeededRandom random(Chance::Range(0, 100'000'000));
-    ArenaBot bot(*hero, random);
     ArenaRoundListMemento builds;
-    for (size_t round = 1; round <= ArenaRoundListMemento::rounds; round++) {
-        bot.Shop(ArenaEconomySO::Get().GoldPerRound, int(round));
+    for (int round = 1; round <= int(ArenaRoundListMemento::rounds); round++) {
+        auto hero = PlayerState::NewHero(*Game().GetArenaDeravClass(rival.playerClass));
+        hero->PlayerDeravSkinSelection = rival.look;
+        ArenaBot bot(*hero, random);
+        bot.buysHealth = false;
+        bot.Shop(gold * round, round);
+        bot.TakeEnergies();
         hero->WriteObjects();
         auto build = std::make_shared<ArenaPlayerStateData>();
         build->OverrideState(*hero->record);

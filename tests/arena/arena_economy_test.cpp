@@ -1,6 +1,7 @@
 // What the arena's data must keep to, so that no honest run is ever worth more than it was paid.
 #include "arena/arena_economy_so.h"
 
+#include "arena/arena_manager.h"
 #include "arena/arena_tier_info_asset.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "classes/class_scriptable.h"
@@ -40,11 +41,13 @@ TEST_F(ArenaEconomy, HeroesStartWithNothingAndLearnInWholeSteps) {
         EXPECT_TRUE(!definition->startingBackpack || definition->startingBackpack->itemData.empty());
         EXPECT_TRUE(definition->startingInventory->itemData.empty());
         auto& thresholds = definition->LevelThresholds;
-        for (size_t level = 0; level < thresholds.size(); level++) {
+        int left = economy.GoldPerRound * ArenaManager::TOTAL_ROUNDS; // nobody learns more than it pays for
+        for (size_t level = 0; level < thresholds.size() && left >= 0; level++) {
             auto& offer = economy.GetExpCost(int(level));
             ASSERT_GE(offer.Exp, 1);
             EXPECT_GE(offer.Cost, 1);
             EXPECT_EQ(thresholds[level] % offer.Exp, 0) << "level " << level + 1;
+            left -= thresholds[level] / offer.Exp * offer.Cost;
         }
     }
 }

@@ -56,6 +56,29 @@ TEST_F(ArenaPanelTest, StartsARankedRunOnceSomebodyAnswers) {
     EXPECT_EQ(Account().currentElo, 10);
 }
 
+// Its run goes with it, wherever the player is.
+TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
+    for (bool fights : {false, true}) {
+        EnterArena([](GameState& account) { account.currentArenaWinRateState["BARD"] = {1, 6, 4}; });
+        Tap("Start/Ranked");
+        Run(4);
+        ASSERT_TRUE(IsShopping());
+        if (fights) {
+            Tap("Ways/Fight");
+            Run(1);
+            Tap("ConfirmFightInArenaPopup/Panel/Content/Yes");
+            Run(5);
+        }
+        ArenaManager::ResetArenaElo();
+        Wait("ArenaLeaderboardRewardPopup", 900);
+        Run(1);
+        Tap("ArenaLeaderboardRewardPopup/Panel/Continue");
+        Run(1);
+        EXPECT_TRUE(Find("Start/Ranked").IsActiveInTree());
+        Kill();
+    }
+}
+
 TEST_F(ArenaPanelTest, AsksForANameFirst) {
     EnterArena([](GameState& account) { account.PlayerArenaName.clear(); });
     Tap("Start/Ranked");

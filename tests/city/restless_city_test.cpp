@@ -15,7 +15,7 @@ TEST_F(RestlessCityTest, Stands) {
         account.thiefUnlocked = account.bardUnlocked = true;
         account.zonesCompleted = {"Ruins_Easy", "Patch_Easy"};
         if (number > 1) account.PlayerArenaName = "Crumb";
-        account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964};
+        account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964, 34868};
         account.resources.ResourcesMap() = {{"Wood", 48}, {"Stone", 31}};
         account.PetsState.AllUnlockedPetsIDs = {"dog"};
         Game().GoToCity();

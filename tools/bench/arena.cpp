@@ -1,9 +1,9 @@
 // The arena's rounds by themselves: builds of every class, as players make them, against rivals that chance has built.
-// RIVALS=100 plays more rounds of each class, SEED=5000 others.
+// RIVALS=100 plays more rounds of each class, SEED=5000 others, LEAGUE=1 those against the rivals of the league.
 #include <iomanip>
 #include <iostream>
 
-#include "arena/arena_economy_so.h"
+#include "arena/arena_bot.h"
 #include "arena/arena_enemy_repository.h"
 #include "arena/arena_manager.h"
 #include "battle/flow/automatic_battle.h"
@@ -13,7 +13,6 @@
 #include "core/account.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
-#include "core/weighted_list.h"
 #include "played_runs.h"
 
 namespace {
@@ -25,11 +24,9 @@ std::shared_ptr<PlayerState> AverageBuild(const ClassScriptable& heroClass) {
     ArenaPlayerStateData build;
     build.OverrideState(*SaveManager::CreateStateData(heroClass));
     auto hero = ArenaRandomEnemyRepositorySO().GeneratePlayerState(build);
-    std::vector<float> weights;
-    auto& colours = heroClass.LevelUpEnergyWeights;
-    for (auto& colour : colours) weights.push_back(colour.weight);
-    for (int level = 1; level < hero->baseStats.Level; level++)
-        hero->AddEnergyToDeckState(colours[size_t(GetRandomRouletteWheelSelection(weights))].energyType, true);
+    SeededRandom random(Chance::Range(0, 1'000'000));
+    ArenaBot(*hero, random).TakeEnergies();
+    hero->InitEnergyDeck();
     hero->isArena = true; // both sides dry out in the end
     return hero;
 }
@@ -45,13 +42,21 @@ struct Tally {
     int Percent(int share) const { return 100 * share / std::max(battles, 1); }
 };
 
+void FindOpponents(RunningGame& game) {
+    auto finding = ArenaManager::StartMatchMaking();
+    while (!finding.Step()) game.RunFrames(1);
+}
+
 double PlayRounds() {
     RunningGame game;
     game.WaitUntilReady();
     ClearTheTitleAway();
     int each = FromEnvironment("RIVALS", 20), seed = FromEnvironment("SEED", 1);
     auto& classes = Game().ArenaDeravClasses();
-    ArenaRandomEnemyRepositorySO rivals;
+    ArenaRandomEnemyRepositorySO chance;
+    ArenaCloudEnemyRepository league;
+    bool ranked = FromEnvironment("LEAGUE", 0);
+    IArenaEnemyRepository& rivals = ranked ? static_cast<IArenaEnemyRepository&>(league) : chance;
     double making = 0, longestMaking = 0;
     int made = 0;
 
@@ -65,7 +70,8 @@ double PlayRounds() {
         Tally here;
         std::map<PlayerClass, Tally> hereByClass;
         int levels = 0;
-        for (int i = 0; i < each; i++)
+        for (int i = 0; i < each; i++) {
+            if (ranked) FindOpponents(game);
             for (auto& [heroClass, definition] : classes) {
                 ArenaManager::Instance()->SeedSubSystem.emplace(seed++);
                 auto hero = AverageBuild(*definition);
@@ -82,6 +88,7 @@ double PlayRounds() {
                 for (auto* tally : {&all, &here, &byClass[heroClass], &hereByClass[heroClass], &byRival[rivalClass]})
                     tally->Count(battle);
             }
+        }
         std::cout << "  round " << std::setw(2) << round << std::setw(4) << here.Percent(here.won) << std::setw(7)
                   << here.turns / here.battles << std::setw(7) << here.Percent(here.quick) << std::setw(7)
                   << std::setprecision(2) << double(levels) / here.battles << " ";

@@ -84,6 +84,8 @@ LeaderboardEntry EntryOf(const std::string& playerId, const std::vector<Leaderbo
 
 } // namespace
 
+LocalLeaderboards::LocalLeaderboards() { others.clear(); }
+
 void LocalLeaderboards::Add(const std::string& board, const std::string& playerId, double score,
                             const std::optional<std::string>& metadata) {
     auto& rules = RulesOf(board);
@@ -103,6 +105,7 @@ void LocalLeaderboards::Add(const std::string& board, const std::string& playerI
 
 void LocalLeaderboards::Put(const std::string& board, const std::vector<LeaderboardEntry>& players) {
     auto version = Read(board);
+    auto before = ToSaveText(version);
     for (auto& player : players) {
         auto known = FindScore(version.scores, player.playerId);
         if (known == version.scores.end()) known = version.scores.insert(known, {.playerId = player.playerId});
@@ -110,7 +113,7 @@ void LocalLeaderboards::Put(const std::string& board, const std::vector<Leaderbo
         known->metadata = player.metadata.value_or("");
     }
     Sort(RulesOf(board), version.scores);
-    Write(board, version);
+    if (ToSaveText(version) != before) Write(board, version);
 }
 
 std::map<std::string, double> LocalLeaderboards::PastScores(const std::string& board, const std::string& playerId) {
