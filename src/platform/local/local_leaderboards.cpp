@@ -131,8 +131,6 @@ void LocalLeaderboards::KeepAlive(std::string board, std::function<void()> play)
     others[std::move(board)] = std::move(play);
 }
 
-LocalLeaderboards::LocalLeaderboards() { others.clear(); }
-
 Task<LeaderboardEntry> LocalLeaderboards::AddScore(std::string board, double score,
                                                    std::optional<std::string> metadata) {
     co_await LocalNetwork::Reach(Request::AddScore);
