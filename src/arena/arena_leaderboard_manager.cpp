@@ -107,7 +107,7 @@ Task<bool> ArenaLeaderboardManager::JoinCurrentLeague() {
         Account().currentLeaderboardVersion = versions.currentId;
         Game().saveManager->SaveGameState();
         co_return true;
-    } catch (const ServiceError& error) {
+    } catch (const std::exception& error) {
         Report("", error);
         co_return false;
     }
@@ -134,7 +134,7 @@ Task<> ArenaLeaderboardManager::SubmitElo() {
             Game().saveManager->SaveGameState();
         }
         co_await UpdateArenaOpponents();
-    } catch (const ServiceError& error) {
+    } catch (const std::exception& error) {
         Report("", error);
     }
 }

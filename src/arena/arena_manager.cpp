@@ -52,6 +52,12 @@ int ArenaManager::Count(bool won) {
 
 // ---- In
 
+// As the player has dressed this class for the arena.
+static void Dress(PlayerStateData& hero) {
+    if (auto* look = Account().CosmeticsState.ArenaCosmeticsByClassTypeMap.Find(hero.Class))
+        hero.playerDeravSkinSelection = *look;
+}
+
 void ArenaManager::StartRun(const ClassScriptable& heroClass, bool ranked) {
     ClearArenaState();
     auto& arena = ArenaState();
@@ -60,8 +66,7 @@ void ArenaManager::StartRun(const ClassScriptable& heroClass, bool ranked) {
     hero->Gold = startingGold;
     hero->isArena = true;
     hero->zoneLevel = "Arena_Zone";
-    if (auto* look = Account().CosmeticsState.ArenaCosmeticsByClassTypeMap.Find(hero->Class))
-        hero->playerDeravSkinSelection = *look;
+    Dress(*hero);
     auto skill = heroClass.GetCurrentSkill(0);
     hero->skillActivationProgress = {0, float(skill->targetDamageToActivate)};
     skill->ApplySkillBonuses(hero->currentStats);
@@ -94,6 +99,7 @@ void ArenaManager::ResumeHero() {
 void ArenaManager::ContinueRun() {
     if (!HasStateData()) return;
     CityManager::GameModeCameFrom = GameModeFrom::Arena;
+    Dress(*ArenaState().playerStateData);
     auto& enemy = ArenaState().currentEnemy;
     bool fights = enemy && !IsOver() && FindClass(enemy->Class);
     if (!fights) return Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);

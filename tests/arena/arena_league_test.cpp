@@ -5,10 +5,12 @@
 #include "arena/arena_tier_info_asset.h"
 #include "core/asset_data_manager.h"
 #include "core/game_test.h"
+#include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "gifts/gifts_messages_manager.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "platform/local/local_backend.h"
 #include "platform/platform.h"
 
 namespace {
@@ -61,6 +63,17 @@ TEST_F(ArenaLeagueTest, FindsNamedRivalsWhoseBuildsGrow) {
     auto page = Await(League::GetPlayersInLeaderboard(false));
     EXPECT_TRUE(page.PlayerData);
     EXPECT_GE(page.PlayersData.size(), 10u);
+}
+
+TEST_F(ArenaLeagueTest, LeavesARoundToChanceWhenTheAnswerMakesNoSense) {
+    StartGame();
+    auto& server = static_cast<LocalBackend&>(*Platform::Get().backend);
+    for (auto& nonsense : {Json("soup"), Json::array({1, 2}), Json::object({{"rival Noodle", "soup"}})}) {
+        server.Provide("GetArenaOpponentsByPlayerID", [nonsense](auto&, auto&) { return nonsense; });
+        EXPECT_TRUE(FindOpponents()) << nonsense;
+        EXPECT_FALSE(ArenaCloudEnemyRepository().GetEnemy(1));
+        TakeErrors();
+    }
 }
 
 TEST_F(ArenaLeagueTest, CountsEachPointOnce) {
