@@ -37,6 +37,7 @@ Task<> ArenaCrowdControl::LoopRoutine() {
 }
 
 void ArenaCrowdControl::OnCharacterTakeDamage(float change) {
+    if (!IsRunning(loopRoutine)) return; // the battle is over
     currentDamage -= change;
     if (currentDamage > damageToShout) PlayShout();
     StopTask(damageRoutine);
@@ -54,11 +55,6 @@ void ArenaCrowdControl::PlayShout() {
 }
 
 void ArenaCrowdControl::OnBattleEnd() {
-    if (auto* battle = BattleManager::Instance()) {
-        battle->OnBattleEnd.RemoveAllOf(this);
-        battle->Player->OnTakeDamage.RemoveAllOf(this);
-        for (auto* enemy : battle->enemyBattleManager->EnemiesAlive()) enemy->OnTakeDamage.RemoveAllOf(this);
-    }
     for (auto& source : {crowdLoopSource, crowdShoutSource})
         if (source) source->Stop();
     StopTask(loopRoutine);
