@@ -11,7 +11,6 @@
 #include "core/player_state.h"
 #include "engine/input.h"
 #include "engine/ui/pointer_system.h"
-#include "items/item_preview_popup.h"
 #include "run/victory_popup.h"
 #include "tutorials/tutorial_flows.h"
 #include "tutorials/tutorial_manager.h"
@@ -63,7 +62,7 @@ Task<> TeachToFight(BattleManager& battle) {
 
 Task<> TeachToRead(BattleManager& battle) {
     co_await Lessons().Show(Battle_Start_Step_ItemInfo);
-    co_await Until([&] { return IsOver(battle) || !IsInFront<ItemPreviewPopup>(); });
+    co_await HeroActsOrAllIsOver(battle); // the card has been read
     if (!IsOver(battle)) co_await Lessons().Show(Battle_Real_Step_1);
 }
 
@@ -88,6 +87,7 @@ Task<> HintWhenIdle(BattleManager& battle) {
         bool isIdle = HeroActs(battle) && !TutorialManager::TutorialActive() && Input::Touches().empty();
         idle = isIdle ? idle + Clock::deltaTime : 0;
         if (idle < patience) continue;
+        battle.FocusCharacter(hero); // who looks at a foe's cards finds back to its own
         bool canPlay = hero.hand->cardsInHand() > 0 && TutorialSteps::Find("Card");
         co_await Lessons().Show(canPlay ? Warrior_Tutorial_Idle_Use_Energy : Warrior_Tutorial_Idle_End_Turn);
         idle = 0;
@@ -119,11 +119,13 @@ Task<> ExplainSkill(BattleManager& battle) {
     if (!IsOver(battle)) co_await Lessons().ShowOnce(lesson);
 }
 
+bool ShowsStatus(const Character* fighter) { return fighter && !fighter->currentStats->statusEffects.empty(); }
+
 Task<> ExplainStatus(BattleManager& battle) {
     if (TutorialManager::HasCompletedTutorial(Battle_Status_Effect_1)) co_return;
     co_await Until([&] {
-        return IsOver(battle) ||
-               (HeroActs(battle) && !TutorialManager::TutorialActive() && TutorialSteps::Find("Icons/StatusIcon"));
+        return IsOver(battle) || (HeroActs(battle) && !TutorialManager::TutorialActive() &&
+                                  (ShowsStatus(battle.Player.Get()) || ShowsStatus(battle.Enemy())));
     });
     if (!IsOver(battle)) co_await Lessons().ShowOnce(Battle_Status_Effect_1);
 }
@@ -133,7 +135,8 @@ Task<> ExplainStatus(BattleManager& battle) {
 Task<> TutorialFlows::InBattle(BattleManager& battle) {
     bool isFirstRun = Game().IsPlayingTutorial();
     co_await HeroActsOrAllIsOver(battle);
-    co_await Seconds(0.6f); // everybody has taken their place
+    co_await Seconds(0.6f);               // everybody has taken their place
+    co_await HeroActsOrAllIsOver(battle); // a dialog may have opened meanwhile: no lesson lies over another's
     if (isFirstRun) battle.StartTask(HintWhenIdle(battle));
     if (Lessons().IsDue(Battle_Start_Step_1)) co_await TeachToFight(battle);
     else if (Lessons().IsDue(Battle_Start_Step_ItemInfo)) co_await TeachToRead(battle);

@@ -39,7 +39,8 @@ void TutorialManager::Awake() {
 
 void TutorialManager::StartBattleTutorials() {
     auto& battle = *BattleManager::Instance();
-    if (!PopupManager::Instance() || !battle.Player->playerState->Rules().hasMap) return; // a riddle, or nobody looks
+    bool isWatched = battle.Player->UIView && PopupManager::Instance();
+    if (!isOn || !isWatched || !battle.Player->playerState->Rules().hasMap) return; // riddles explain nothing
     PopupManager::Instance()->OnPopupOpen.Add(this, &TutorialManager::OnPopupOpen);
     battle.StartTask(TutorialFlows::InBattle(battle));
 }

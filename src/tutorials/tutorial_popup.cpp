@@ -156,6 +156,7 @@ void TutorialPopup::LateUpdate() {
         Log::Warning("the lesson " + data->name + " finds no " + action->point);
         return Close();
     }
+    LetGoOfTheImpatient();
     if (!target) return;
     Rect place = PlaceOf(*target);
     frame->SetPosition(vec3(place.Center(), 0));
@@ -177,6 +178,14 @@ void TutorialPopup::MoveHand() const {
     hand->SetLocalScale(1 - 0.12f * pressed);
     // From above where there is no room for it below.
     hand->SetLocalRotation(glm::angleAxis(glm::radians(at.y < 300 ? -78.f : 0.f), vec3(0, 0, 1)));
+}
+
+// Whoever wants something else, or can't do what is asked for, gets past it.
+void TutorialPopup::LetGoOfTheImpatient() {
+    constexpr int most = 5;
+    if (action->until == TutorialUntil::Tap || !veil->raycastTarget) return;
+    for (auto& touch : Input::Touches())
+        if (touch.phase == Touch::Phase::Began && veil->Hits(touch.position) && ++refused >= most) return Close();
 }
 
 // Speech never covers what it speaks about.

@@ -37,6 +37,7 @@ private:
     void Block(bool all);
     void MoveHand() const;
     void StepAside();
+    void LetGoOfTheImpatient();
 
     Shared<TutorialData> data;
     bool closing = false;
@@ -57,5 +58,6 @@ private:
     const TutorialAction* action = nullptr; // in progress
     Ref<Object> target, goal;
     float pointing = 0, missing = 0; // seconds, and without finding it
+    int refused = 0;                 // touches
     Ref<BasePopUp> dialogBelow;      // others that open meanwhile cover it
 };

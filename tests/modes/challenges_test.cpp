@@ -204,6 +204,15 @@ TEST_F(ChallengesTest, EachIsWonByThinkingAndNotByPlayingEverything) {
     }
 }
 
+TEST_F(ChallengesTest, MayBeginWithAChargedSkill) {
+    StartGame();
+    auto challenge = Copy(*Definitions::Find<DailyChallengeData>("DailyChallenges/Sorcerer_1"));
+    challenge->skillProgress = 3;
+    Attempt attempt(challenge);
+    attempt.Play("B > skill");
+    EXPECT_LT(Hero().Target->currentStats->CurrentHP, 25);
+}
+
 TEST_F(ChallengesTest, AreLostTriedAgainAndWonByTouch) {
     EnterDojo();
     auto story = StoryRun();

@@ -132,7 +132,7 @@ TEST_F(FirstRunTest, IsFinishedByWhoeverIsInterruptedAllTheTime) {
 }
 
 TEST_F(FirstRunTest, IsFinishedByWhoeverTouchesEverything) {
-    for (int number : {1, 2, 3}) {
+    for (int number : {1, 11, 12}) {
         SCOPED_TRACE(number);
         SetOut();
         int steps = 0;
