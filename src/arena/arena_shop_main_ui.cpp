@@ -24,9 +24,11 @@
 #include "map/map_player_stats_ui.h"
 #include "map/player_map_character_view.h"
 #include "run/owed_choices.h"
+#include "tutorials/tutorial_flows.h"
+#include "tutorials/tutorial_type.h"
 
 REFLECTION_TYPE(ArenaShopMainUI, Component, arenaShopUI, inventoryBackpackUI, controls, playerInfoButton, battleButton,
-                energyCountView, mapPlayerStatsUI, playerView)
+                tutorialButton, energyCountView, mapPlayerStatsUI, playerView)
 
 PlayerState* ArenaShopMainUI::LiveState() const { return Game().playerState.get(); }
 
@@ -55,8 +57,10 @@ void ArenaShopMainUI::Start() {
     fighting.OnItemRemoved.Add(this, &ArenaShopMainUI::OnCardsMoved);
     playerInfoButton->OnClick.Add(this, &ArenaShopMainUI::OpenCharacterInfo);
     battleButton->OnClick.Add(this, &ArenaShopMainUI::StartBattle);
+    tutorialButton->OnClick.Add(this, [] { TutorialFlows::ResetAndPlayArenaTutorial(); });
     Game().SavePlayerState(); // the offers of this visit
     StartTask(OwedChoices::Ask(OwedChoices::When::OnMap));
+    Game().features.tutorialIsPossible.Raise(TutorialType::Arena_Intro_Step_1);
 }
 
 void ArenaShopMainUI::ShowHero() {

@@ -45,7 +45,7 @@ private:
     void OnLeagueReset();
 
     std::vector<Ref<CanvasGroup>> controls; // all but the cards
-    Ref<Button> playerInfoButton, battleButton;
+    Ref<Button> playerInfoButton, battleButton, tutorialButton;
     Ref<EnergyCountView> energyCountView;
     Ref<MapPlayerStatsUI> mapPlayerStatsUI;
     Ref<PlayerMapCharacterView> playerView;

@@ -16,6 +16,7 @@
 #include "modes/daily_run_manager.h"
 #include "services/crash_report_context.h"
 #include "services/settings_popup.h"
+#include "tutorials/tutorial_flows.h"
 
 REFLECTION_TYPE(CityUI, Component, cityDefinition, arenaDefinition, towerDefinition, cityUIBottomMenuBar,
                 cityPanelsContainer, allResourceWidgets, goldWidget, settingsButton)
@@ -32,7 +33,7 @@ void CityUI::Start() {
     goldWidget->Show(Account().Gold);
     UpdateResourcesView();
     OpenDefaultCityPanel();
-    StartTask(ReturnToMode());
+    StartTask(OpenAwaitedPanel());
 }
 
 // ---- Tabs and panels
@@ -120,13 +121,14 @@ void CityUI::OpenDefaultCityPanel() {
     OpenCityFeaturePanel(*cityDefinition->HighestPriorityFeature());
 }
 
-// What the player went away from is open again.
-Task<> CityUI::ReturnToMode() {
-    co_await NextFrame();
+// What the player went away from is open again, or what the next lesson speaks about.
+Task<> CityUI::OpenAwaitedPanel() {
+    co_await NextFrame(); // the Basin has called its heroes
     auto mode = std::exchange(CityManager::GameModeCameFrom, GameModeFrom::Story);
     auto& feature = mode == GameModeFrom::Arena ? arenaDefinition : towerDefinition;
-    if ((mode == GameModeFrom::Arena || mode == GameModeFrom::Tower) && CityDefinitionScriptable::IsOpen(*feature))
-        OpenCityFeaturePanel(*feature);
+    bool returns = mode == GameModeFrom::Arena || mode == GameModeFrom::Tower;
+    auto awaited = returns ? feature : TutorialFlows::AwaitedFeature();
+    if (awaited && CityDefinitionScriptable::IsOpen(*awaited)) OpenCityFeaturePanel(*awaited);
     if (mode == GameModeFrom::DailyRun) DailyRunManager::Instance()->Open();
     if (mode == GameModeFrom::ClassChallenge) DailyChallengeManager::Instance()->Open();
 }

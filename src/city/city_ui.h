@@ -24,8 +24,8 @@ public:
     FeatureButton* FeatureButtonOf(const CityFeatureDefinition& feature) const;
 
     void OpenCityFeaturePanel(const CityFeatureDefinition& feature); // and chooses its tab
-    void OpenDefaultCityPanel();
-    void CloseAllCityFeaturePanels(); // that are open
+    void OpenDefaultCityPanel();                                     // or that of the lesson that waits
+    void CloseAllCityFeaturePanels();                                // that are open
     void ForceCloseAllCityFeaturePanels();
     void PopulateMissingFeatures(); // after something was built
 
@@ -66,7 +66,7 @@ private:
     Entry* Find(const CityFeatureDefinition& feature);
     const Entry* Find(const CityFeatureDefinition& feature) const { return const_cast<CityUI*>(this)->Find(feature); }
     void OpenPanel(const CityFeatureDefinition& feature);
-    Task<> ReturnToMode();
+    Task<> OpenAwaitedPanel();
     void OnAnyFeatureSelectedHandler(const CityFeatureDefinition& feature);
 
     void UpdateResourcesView();

@@ -10,6 +10,7 @@
 #include "core/account.h"
 #include "engine/ui/button.h"
 #include "services/updater_manager.h"
+#include "tutorials/tutorial_flows.h"
 
 REFLECTION(BaseShrinePanelButtonUI, Component, popupToOpen, activityName, notificationIcon)
 
@@ -20,8 +21,13 @@ void BaseShrinePanelButtonUI::Start() {
 }
 
 void BaseShrinePanelButtonUI::Refresh() {
-    GetObject().SetActive(IsOffered());
+    GetObject().SetActive(IsOffered() && !isHidden);
     UpdateNotificationIcon();
+}
+
+void BaseShrinePanelButtonUI::HideForThisVisit() {
+    isHidden = true;
+    GetObject().SetActive(false);
 }
 
 void BaseShrinePanelButtonUI::UpdateNotificationIcon() { notificationIcon->SetActive(ShouldShowNotificationIcon()); }
@@ -66,6 +72,18 @@ class PetsButtonUI : public BaseShrinePanelButtonUI {
 
     bool ShouldShowNotificationIcon() const override { return false; }
     bool IsOffered() const override { return TownHall().isPetHouseUnlocked(); }
+};
+
+// Explains once more what the deeper Basin gives.
+class LessonButtonUI : public BaseShrinePanelButtonUI {
+    REFLECT_TYPE(LessonButtonUI, BaseShrinePanelButtonUI)
+
+    bool ShouldShowNotificationIcon() const override { return false; }
+    bool IsOffered() const override { return TownHall().isShrineUpgraded(); }
+    void OpenPopup() override {
+        Panel().Log(activityName);
+        TutorialFlows::ReTriggerShrine();
+    }
 };
 
 class UpdateCheckButtonUI : public BaseShrinePanelButtonUI {

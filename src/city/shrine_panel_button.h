@@ -11,6 +11,7 @@ public:
 
     virtual void OpenPopup();
     void UpdateNotificationIcon();
+    void HideForThisVisit(); // one thing at a time
 
 protected:
     void Start() override; // an override calls this one
@@ -26,4 +27,5 @@ protected:
 
 private:
     Ref<Object> notificationIcon;
+    bool isHidden = false;
 };

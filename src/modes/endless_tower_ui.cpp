@@ -13,7 +13,6 @@
 #include "modes/hall_of_fame_ui.h"
 #include "modes/tower_manager.h"
 #include "run/run.h"
-#include "tutorials/tutorial_type.h"
 
 REFLECTION_TYPE(EndlessTowerUI, CityFeatureUI, towerToggleView, hallOfFameToggleView, towerView,
                 championsAvailableContainer, noChampionsAvailableContainer, hallOfFameUI, champion, beginTowerButton,
@@ -33,11 +32,6 @@ void EndlessTowerUI::Awake() {
 void EndlessTowerUI::Start() {
     CityBus().Dispatch(OnEndlessTowerInitializedEvent{{}, this});
     OpenView(false);
-}
-
-void EndlessTowerUI::OnPanelOpenedHandler() {
-    VisitedFeatureUI::OnPanelOpenedHandler();
-    if (CurrentSelectedTowerState()) Game().features.tutorialIsPossible.Raise(TutorialType::City_Tower_Step_1);
 }
 
 // ---- The two views

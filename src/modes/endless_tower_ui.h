@@ -24,7 +24,6 @@ public:
 protected:
     void Awake() override;
     void Start() override;
-    void OnPanelOpenedHandler() override;
 
 private:
     void Log(std::string activity) { CurrentActivityTracker.ActivityLog.push_back(std::move(activity)); }

@@ -18,9 +18,12 @@ enum class TutorialUntil {
     PreviewOpened,   // of a card
     InventoryOpened, // on the map
     InventoryClosed,
-    CardEquipped // its card has left the backpack
+    CardEquipped, // its card has left the backpack
+    Pressed,      // what it points at; or, where it has a time, a while has passed
+    Told          // by who shows the lesson, and closes it then
 };
-REFLECT_ENUM(TutorialUntil, Tap, EnergiesUsed, TurnEnded, PreviewOpened, InventoryOpened, InventoryClosed, CardEquipped)
+REFLECT_ENUM(TutorialUntil, Tap, EnergiesUsed, TurnEnded, PreviewOpened, InventoryOpened, InventoryClosed, CardEquipped,
+             Pressed, Told)
 
 class TutorialAction : public Definition {
 public:
@@ -31,13 +34,15 @@ public:
     int card = 0;                 // its ItemID: lies in the hero's backpack then
 
     // ---- What it points at, named as in scripts; or "Energy", "Card" and "FreeCell"
-    std::string point; // none: it only waits
-    std::string goal;  // where that shall be dragged
-    bool hold = false; // the finger stays on it
+    std::string point;     // none: it only waits
+    std::string goal;      // where that shall be dragged
+    bool hold = false;     // the finger stays on it
+    bool onlyLook = false; // no finger reaches it meanwhile
 
     // ---- Its end
     TutorialUntil until = TutorialUntil::Tap;
     int count = 1;
+    float timeToWait = 0; // seconds; after a third of them a tap anywhere is enough
 };
 
 class TutorialData : public Definition {
@@ -52,6 +57,8 @@ public:
     LocalizedText dialogOwnerName;
     bool warrior = false, evilWarrior = false; // who speaks, when it isn't the master
     TutorialPosition position = TutorialPosition::CENTER;
+    bool sequence = false; // each line speaks about the step of the same number, at a place of its own
+    std::vector<TutorialPosition> textPositions;
 
     bool blockInput = false; // nothing but what is pointed at can be touched
     bool overlay = false;    // and all the rest is dark

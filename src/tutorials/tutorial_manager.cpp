@@ -3,6 +3,7 @@
 #include "app/popup_manager.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
+#include "city/city_manager.h"
 #include "core/account.h"
 #include "core/game_events.h"
 #include "core/player_state.h"
@@ -27,11 +28,13 @@ void TutorialManager::Awake() {
     features.resetFirstTutorials.Add(this, &TutorialManager::ResetFirstTutorials);
     features.tutorialIsPossible.Add(this, [this](TutorialType lesson) {
         if (lesson == TutorialType::Warrior_Tutorial_Battle_Heal) ShowTutorial(lesson); // whenever it happens
-        else StartTask(ShowOnce(lesson));
+        else if (isOn && PopupManager::Instance())
+            PopupManager::Instance()->StartTask(TutorialFlows::Introduce(lesson));
     });
     auto& bus = Game().persistentEventSystem;
     bus.AddEventListener<StartBattleEvent>(this, &TutorialManager::StartBattleTutorials);
     bus.AddEventListener<EnterMapEvent>(this, &TutorialManager::StartMapTutorials);
+    QuestEvents::Instance()->OnReachedCity.Add(this, &TutorialManager::StartCityTutorials);
     QuestEvents::Instance()->OnBattleWon.Add(this, &TutorialManager::OnBattleWon);
 }
 
@@ -49,6 +52,10 @@ void TutorialManager::StartMapTutorials() {
     if (!isOn || !PopupManager::Instance()) return;
     PopupManager::Instance()->OnPopupOpen.Add(this, &TutorialManager::OnPopupOpen);
     Map::Instance()->StartTask(TutorialFlows::OnMap(*Map::Instance(), mapArrowTemplate));
+}
+
+void TutorialManager::StartCityTutorials() {
+    if (isOn) CityManager::Instance()->StartTask(TutorialFlows::InCity(*CityManager::Instance()));
 }
 
 void TutorialManager::OnPopupOpen(BasePopUp* popup) {
@@ -126,5 +133,7 @@ void TutorialManager::CompleteFirstTutorials() {
 }
 
 void TutorialManager::ResetFirstTutorials() {
-    for (auto tutorial : firstTutorials) std::erase(Completed(), GetTutorialData(tutorial)->tutorialID);
+    for (auto tutorial : firstTutorials) Forget(tutorial);
 }
+
+void TutorialManager::Forget(TutorialType tutorial) { std::erase(Completed(), GetTutorialData(tutorial)->tutorialID); }

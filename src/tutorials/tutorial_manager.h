@@ -38,6 +38,7 @@ public:
     void CompleteTutorial(TutorialType tutorial); // and saves
     void CompleteFirstTutorials();
     void ResetFirstTutorials();
+    void Forget(TutorialType tutorial); // so that it can be shown again
 
 protected:
     void Awake() override;
@@ -45,6 +46,7 @@ protected:
 private:
     void StartBattleTutorials();
     void StartMapTutorials();
+    void StartCityTutorials();
     void OnPopupOpen(BasePopUp* popup);
     void OnBattleWon();
 

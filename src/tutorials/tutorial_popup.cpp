@@ -8,8 +8,10 @@
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/mask.h"
+#include "engine/ui/scroll_view.h"
 #include "tutorials/tutorial_steps.h"
 
 REFLECTION_TYPE(TutorialPopup, Component, group, content, veil, frame, hand, glow, speech, pageDescription, nameLabel,
@@ -37,6 +39,17 @@ std::string Spoken(const std::string& line, size_t letters) {
     return end == line.size() ? line : line.substr(0, end) + "<color=#00000000>" + line.substr(end) + "</color>";
 }
 
+// Also when a finger has scrolled it away.
+void BringIntoSight(const Object& object) {
+    auto* list = object.GetInParents<ScrollView>();
+    if (!list || !object.GetRect()) return;
+    Rect place = object.GetRect()->WorldBounds(), window = list->Viewport().WorldBounds();
+    float way = std::min(0.f, window.max.y - place.max.y) + std::max(0.f, window.min.y - place.min.y);
+    if (std::abs(way) < 1) return;
+    auto& content = *list->Content();
+    content.SetPosition(content.Position() + vec3(0, way * std::min(1.f, 12 * Clock::unscaledDeltaTime), 0));
+}
+
 BasePopUp* Front() {
     auto* dialogs = PopupManager::Instance();
     return dialogs ? dialogs->CurrentActivePopup() : nullptr;
@@ -46,6 +59,7 @@ BasePopUp* Front() {
 
 void TutorialPopup::Setup(Shared<TutorialData> lesson) {
     data = std::move(lesson);
+    position = data->position;
     masterDerav->SetActive(!data->warrior);
     warriorDerav->SetActive(data->warrior && !data->evilWarrior);
     warriorEvilDerav->SetActive(data->warrior && data->evilWarrior);
@@ -56,7 +70,7 @@ void TutorialPopup::Setup(Shared<TutorialData> lesson) {
     dialogBelow = Front();
     Block(true);
     Tween::Fade(group, 1, 0.25f).From(0);
-    StartTask(Run());
+    StartTask(data->sequence ? RunSequence() : Run());
 }
 
 Task<> TutorialPopup::Run() {
@@ -71,6 +85,15 @@ Task<> TutorialPopup::Run() {
         if (page + 1 < pages.size()) co_await Tapped();
     }
     for (auto& each : steps) co_await Play(*each);
+    Close();
+}
+
+Task<> TutorialPopup::RunSequence() {
+    for (size_t i = 0; i < data->tutorialActions.size(); i++) {
+        position = data->textPositions.at(i);
+        Say(data->localizedText.at(i));
+        co_await Play(*data->tutorialActions[i]);
+    }
     Close();
 }
 
@@ -92,6 +115,19 @@ Task<> TutorialPopup::Tapped() {
     });
 }
 
+Task<> TutorialPopup::Pressed(float timeToWait) {
+    float passed = 0;
+    co_await Until([&] {
+        passed += Clock::deltaTime;
+        if (timeToWait > 0 && passed >= timeToWait) return true;
+        bool isAnywhereEnough = timeToWait > 0 && passed >= timeToWait / 3;
+        return std::ranges::any_of(Input::Touches(), [&](auto& touch) {
+            return touch.phase == Touch::Phase::Ended &&
+                   (isAnywhereEnough || (target && PlaceOf(*target).Contains(touch.position)));
+        });
+    });
+}
+
 Task<> TutorialPopup::Play(const TutorialAction& step) {
     TutorialSteps::Prepare(step);
     PointAt(step);
@@ -99,6 +135,7 @@ Task<> TutorialPopup::Play(const TutorialAction& step) {
     next->SetActive(waitsForTap);
     Block(data->blockInput || waitsForTap);
     if (waitsForTap) co_await Tapped();
+    else if (step.until == TutorialUntil::Pressed) co_await Pressed(step.timeToWait);
     else co_await TutorialSteps::Done(step);
     action = nullptr;
     frame->GetObject().SetActive(false);
@@ -114,6 +151,7 @@ void TutorialPopup::PointAt(const TutorialAction& step) {
     frame->GetObject().SetActive(bool(target));
     hand->GetObject().SetActive(bool(target));
     glow->SetActive(data->blockInput);
+    glow->Get<Image>()->raycastTarget = step.onlyLook;
     LateUpdate();
     StepAside();
 }
@@ -158,6 +196,7 @@ void TutorialPopup::LateUpdate() {
     }
     LetGoOfTheImpatient();
     if (!target) return;
+    BringIntoSight(*target);
     Rect place = PlaceOf(*target);
     frame->SetPosition(vec3(place.Center(), 0));
     frame->SetSize(place.Size());
@@ -176,8 +215,9 @@ void TutorialPopup::MoveHand() const {
     }
     hand->SetPosition(vec3(at, 0));
     hand->SetLocalScale(1 - 0.12f * pressed);
-    // From above where there is no room for it below.
-    hand->SetLocalRotation(glm::angleAxis(glm::radians(at.y < 300 ? -78.f : 0.f), vec3(0, 0, 1)));
+    // From above where there is no room for it below, and from the side that has some.
+    float turn = at.y > 300 ? 0.f : at.x < Screen::Size().x * 0.7f ? 112.f : -150.f;
+    hand->SetLocalRotation(glm::angleAxis(glm::radians(turn), vec3(0, 0, 1)));
 }
 
 // Whoever wants something else, or can't do what is asked for, gets past it.
@@ -201,7 +241,7 @@ void TutorialPopup::StepAside() {
         };
         return meets(target) || meets(goal);
     };
-    float wanted = heights.at(size_t(data->position)), best = wanted;
+    float wanted = heights.at(size_t(position)), best = wanted;
     if (covers(wanted)) {
         auto free = heights;
         std::erase_if(free, covers);

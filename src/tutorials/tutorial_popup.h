@@ -29,7 +29,9 @@ protected:
 
 private:
     Task<> Run();
+    Task<> RunSequence();
     Task<> Tapped();
+    Task<> Pressed(float timeToWait);
     Task<> Play(const TutorialAction& action);
     Task<> Vanish();
     void Say(const LocalizedText& line);
@@ -52,6 +54,7 @@ private:
     Ref<Label> pageDescription, nameLabel;
     Ref<Object> next, masterDerav, warriorDerav, warriorEvilDerav;
     std::vector<float> heights; // of the speech's upper edge by TutorialPosition: shares of the screen
+    TutorialPosition position = TutorialPosition::CENTER; // of the speech
     std::string line;
     float spoken = 0; // letters
 

@@ -5,6 +5,8 @@
 #include "battle/energy/energy.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "city/city_town_hall_ui.h"
+#include "city/town_hall_upgrade_scriptable.h"
 #include "core/current_run.h"
 #include "core/player_state.h"
 #include "engine/script/names.h"
@@ -16,6 +18,7 @@
 #include "items/item_preview_popup.h"
 #include "items/item_scriptable.h"
 #include "items/map_inventory.h"
+#include "modes/tower_map_views.h"
 #include "tutorials/tutorial_data.h"
 
 namespace {
@@ -47,6 +50,21 @@ Object* FindFreeCell() {
     return place ? &cards->mainInventory->GetInventorySlot(*place)->GetObject() : nullptr;
 }
 
+// The button in the town hall that builds it.
+Object* FindArmoryOffer() {
+    for (auto* offer : Scenes::FindAll<TownHallUpgradeItem>())
+        if (offer->Upgrade->name == "CutleryDrawer") return offer->GetObject().FindBelow("Build");
+    return nullptr;
+}
+
+// The lowest one of that kind.
+Object* FindOnClimb(TowerNodeType type) {
+    auto nodes = Scenes::FindAll<TowerMapNode>();
+    std::erase_if(nodes, [&](auto* node) { return node->NodeType != type; });
+    auto lowest = std::ranges::min_element(nodes, {}, &TowerMapNode::floor);
+    return lowest == nodes.end() ? nullptr : &(*lowest)->GetObject();
+}
+
 bool Holds(const ItemData& grid, int card) {
     return std::ranges::find(grid.itemData, card, &ItemSerializableData::id) != grid.itemData.end();
 }
@@ -72,6 +90,9 @@ Object* TutorialSteps::Find(const std::string& point) {
     if (point == "Energy") return FindEnergy();
     if (point == "Card") return FindCard();
     if (point == "FreeCell") return FindFreeCell();
+    if (point == "ArmoryOffer") return FindArmoryOffer();
+    if (point == "TowerBoss") return FindOnClimb(TowerNodeType::Boss);
+    if (point == "TowerSurprise") return FindOnClimb(TowerNodeType::Event);
     auto called = ObjectsCalled(point);
     return called.empty() || !called[0]->IsActiveInTree() ? nullptr : called[0];
 }
@@ -88,7 +109,9 @@ Task<> TutorialSteps::Done(const TutorialAction& step) {
     auto isMyTurn = [] { return HeroInBattle() && HeroInBattle()->isCurrentTurn; };
     auto isOpen = [] { return MapInventory::Instance() && MapInventory::Instance()->IsOpen; };
     switch (step.until) {
-    case TutorialUntil::Tap: break; // the lesson's own
+    case TutorialUntil::Tap:
+    case TutorialUntil::Pressed: break; // the lesson's own
+    case TutorialUntil::Told: co_await Until([] { return false; }); break;
     case TutorialUntil::EnergiesUsed: {
         int left = isMyTurn() ? HeroInBattle()->hand->cardsInHand() - step.count : 0;
         co_await Until([&] { return !isMyTurn() || HeroInBattle()->hand->cardsInHand() <= left; });
