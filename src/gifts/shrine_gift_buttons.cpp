@@ -13,6 +13,7 @@
 #include "gifts/gifts_messages_manager.h"
 #include "services/analytics_manager.h"
 #include "services/network_manager.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace {
 
@@ -44,7 +45,10 @@ class DailyRewardButtonUI : public BaseShrinePanelButtonUI {
         if (!isReady || Daily().hasBeenDisplayed) co_return;
         co_await Seconds(1);
         auto& panel = Panel().FeaturePanel();
-        co_await Until([&] { return panel.Focused() && !PopupManager::Instance()->ArePopupsOpen(); });
+        co_await Until([&] {
+            return IsActive() && panel.Focused() && !PopupManager::Instance()->ArePopupsOpen() &&
+                   !TutorialManager::TutorialActive();
+        });
         if (Daily().hasBeenDisplayed) co_return; // the player was faster
         PopupManager::Instance()->OpenPopup(popupToOpen);
         Panel().Log("Auto Opened Daily Reward");

@@ -61,7 +61,8 @@ Object* FindArmoryOffer() {
 Object* FindOnClimb(TowerNodeType type) {
     auto nodes = Scenes::FindAll<TowerMapNode>();
     std::erase_if(nodes, [&](auto* node) { return node->NodeType != type; });
-    auto lowest = std::ranges::min_element(nodes, {}, &TowerMapNode::floor);
+    auto lowest = std::ranges::min_element(
+        nodes, {}, [](auto* node) { return node->GetObject().GetRect()->AnchoredPosition().y; });
     return lowest == nodes.end() ? nullptr : &(*lowest)->GetObject();
 }
 

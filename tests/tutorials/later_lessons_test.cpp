@@ -81,7 +81,10 @@ const std::vector<TutorialType> town = {City_IntroTutorial_Step_1, City_BuildArm
                                         City_IntroTutorial_Step_2};
 
 TEST_F(LaterLessonsTest, LeadFromTheFirstArrivalIntoTheFirstFreeRun) {
-    Arrive({}, [](auto& account) { account.Gold = 10; });
+    Arrive({}, [](auto& account) {
+        account.Gold = 10;
+        account.lastDailyRewardClaimTime = ""; // gifts have to wait
+    });
     Follow(City_IntroTutorial_Step_1);
     EXPECT_EQ(OpenPanel(), "TownHall");
     Follow(City_BuildArmory_Step_1);
