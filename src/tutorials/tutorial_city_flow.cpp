@@ -49,12 +49,12 @@ void TopUp(const Price& price) {
     CityBus().Dispatch(OnStateModificatedEvent());
 }
 
-// Completed with what it asks for, which may also be there already.
+// Completed with what it asks for, which may also be there already. Whoever has waved it away has time for that.
 Task<> ShowUntil(TutorialType lesson, std::function<bool()> isDone) {
     Ref<TutorialPopup> popup = isDone() ? nullptr : Lessons().ShowTutorial(lesson);
-    co_await Until([&] { return !popup || popup->IsClosing() || isDone(); });
+    co_await Until([&] { return isDone(); });
     if (popup) popup->Close();
-    if (isDone()) Lessons().CompleteTutorial(lesson);
+    Lessons().CompleteTutorial(lesson);
 }
 
 Task<> BuildTheArmory(CityManager& city) {
