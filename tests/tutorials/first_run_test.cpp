@@ -117,6 +117,21 @@ TEST_F(FirstRunTest, IsFinishedByFollowingTheHand) {
                         TutorialType::Map_Key_Step_1, TutorialType::Map_Door_Step_1})
         EXPECT_TRUE(TutorialManager::HasCompletedTutorial(lesson)) << NameOf(lesson);
     EXPECT_GT(Account().Gold, 0);
+
+    // On through the town, and out into a run of one's own.
+    for (int steps = 0; steps < 60 && IsInCity(); steps++) {
+        try {
+            GoOn();
+        } catch (const std::runtime_error&) {
+            Run(0.5f);
+        }
+    }
+    EXPECT_TRUE(TownHall().isArmoryUnlocked());
+    EXPECT_TRUE(TutorialManager::HasCompletedTutorial(TutorialType::City_ArmoryUpgrade));
+    Run(3);
+    while (Scenes::FindFirst<TutorialPopup>()) GoOn();
+    Tap("Start");
+    Wait("MapV2/Hud");
 }
 
 TEST_F(FirstRunTest, IsFinishedByWhoeverIsInterruptedAllTheTime) {
