@@ -120,6 +120,7 @@ Task<> TutorialPopup::Pressed(float timeToWait) {
     co_await Until([&] {
         passed += Clock::deltaTime;
         if (timeToWait > 0 && passed >= timeToWait) return true;
+        if (!content->IsActive()) return false;
         bool isAnywhereEnough = timeToWait > 0 && passed >= timeToWait / 3;
         return std::ranges::any_of(Input::Touches(), [&](auto& touch) {
             return touch.phase == Touch::Phase::Ended &&
