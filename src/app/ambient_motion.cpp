@@ -2,6 +2,7 @@
 #include "app/weather.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/view.h"
 #include "engine/motion/tween.h"
 #include "engine/motion/wave.h"
 
@@ -136,25 +137,33 @@ private:
     Ref<SpriteRenderer> picture;
 };
 
+// How far the light of the place has gone: 0 by day, 1 at midnight.
+float Darkness() {
+    auto& light = Air::Now().ambient;
+    return std::clamp((0.85f - (0.3f * light.r + 0.59f * light.g + 0.11f * light.b)) * 4, 0.f, 1.f);
+}
+
 // On a light or a flame that is never still.
 class Flickers : public Component {
-    REFLECT_TYPE(Flickers, Component, depth, phase)
+    REFLECT_TYPE(Flickers, Component, depth, phase, atNight)
 
 protected:
     void Start() override {
-        picture = Get<SpriteRenderer>();
+        picture = Get<Renderer>();
         alpha = picture->color.a;
+        if (atNight) picture->color.a = 0;
     }
     void Update() override {
         float dimmed = 0.5f + 0.25f * Wave(1.1, phase) + 0.15f * Wave(2.3, phase) + 0.1f * Wave(4.1, phase);
-        picture->color.a = alpha * (1 - depth * dimmed);
+        picture->color.a = alpha * (1 - depth * dimmed) * (atNight ? Darkness() : 1);
     }
 
 private:
     float depth = 0.4f; // how much of its light it loses at most
     float phase = 0;
+    bool atNight = false; // unseen by day
     float alpha = 1;
-    Ref<SpriteRenderer> picture;
+    Ref<Renderer> picture;
 };
 
 // On what is in the air everywhere: it is placed as seen by the camera, and goes with it.

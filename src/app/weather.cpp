@@ -1,17 +1,26 @@
 #include "app/weather.h"
 
+#include "core/game_manager.h"
 #include "engine/draw/ground_renderer.h"
 #include "engine/draw/view.h"
 #include "engine/motion/wave.h"
+#include "map/zone_definition.h"
 
 REFLECTION_TYPE(Weather, Component, frequency, strength, fogActive, fogColor, fogStart, fogEnd, ambientColor,
                 cloudsShadow, cloudsShadowsSpeed)
 
 static const Weather* current = nullptr; // the one that was set up last
 
+// Whoever is on a run sees its time of day.
+static Color LightOfDay() {
+    auto* game = GameManager::Instance();
+    auto zone = game ? game->CurrentZoneDefinition() : nullptr;
+    return zone ? zone->light : Color();
+}
+
 void Weather::Setup() {
     current = this;
-    Air::Now() = {ambientColor, fogActive, fogColor, fogStart, fogEnd};
+    Air::Now() = {ambientColor * LightOfDay(), fogActive, fogColor, fogStart, fogEnd};
 }
 void Weather::OnDestroy() {
     if (current == this) Air::Now() = {};

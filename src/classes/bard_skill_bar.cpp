@@ -142,6 +142,7 @@ private:
         auto notes = MissingNotes(row->SongData());
         row->ButtonFeedback(!notes.empty());
         if (notes.empty()) return;
+        CloseHelper(); // it covers the foes
         for (auto* energy : notes) {
             auto& token = energy->GetObject();
             if (auto* above = token.Parent()->Parent()) token.SetParent(above);

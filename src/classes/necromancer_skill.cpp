@@ -1,13 +1,16 @@
 // Good Host: stronger helpers, and whoever falls to the Guest Book comes along afterwards.
+#include "app/audio_system.h"
 #include "battle/combatants/character.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/view/battle_character_view.h"
 #include "classes/skill_definition.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "engine/motion/tween.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
 
@@ -19,6 +22,7 @@ public:
     float summonsExtraHealth = 0; // as a fraction
     int summonsExtraLevels = 0, summonsExtraEnergies = 0;
     float capturedEnemiesExtraHp = 0;
+    TemplateRef soul; // flies into the book
 
     void ApplySkillBonuses(CharacterStats& stats) const override {
         stats.AlliesExtraHealthPercentage += summonsExtraHealth;
@@ -42,7 +46,7 @@ public:
     }
 
     REFLECT_TYPE(NecromancerSkill, SkillDefinition, necronomiconItemScriptable, summonsExtraHealth, summonsExtraLevels,
-                 summonsExtraEnergies, capturedEnemiesExtraHp)
+                 summonsExtraEnergies, capturedEnemiesExtraHp, soul)
 
 private:
     void OnEnemySpawnedHandler(Enemy*, bool) { BindCurrentTargets(); }
@@ -68,11 +72,27 @@ private:
         auto& fallen = *enemy->Brain();
         if (!fallen.canBeCaptured) return;
         auto& source = fallen.enemyToCapture ? *fallen.enemyToCapture : fallen;
-        auto soul = AssetDataManager::Instance()->GetNecronomiconItemByEnemy(source);
-        if (!soul) return;
+        auto invitation = AssetDataManager::Instance()->GetNecronomiconItemByEnemy(source);
+        if (!invitation) return;
         enemy->OnKilledByItem.RemoveAllOf(this); // the rest of the card's actions may hit it again
-        BattleManager::Instance()->CapturedSoulsToConfirm.push_back(
-            {soul->ItemID, enemy->currentStats->Level - 1, source.enemyID, record->zoneLevel, capturedEnemiesExtraHp});
+        BattleManager::Instance()->CapturedSoulsToConfirm.push_back({invitation->ItemID, enemy->currentStats->Level - 1,
+                                                                     source.enemyID, record->zoneLevel,
+                                                                     capturedEnemiesExtraHp});
+        ShowCaught(*enemy);
+    }
+
+    void ShowCaught(const Character& fallen) const {
+        AudioSystem::TriggerEvent("OnSoulCaught");
+        ShowEffect(*SkillHost);
+        auto *from = fallen.View.Get(), *to = SkillHost->View.Get();
+        auto* flying = from && to && to->itemPivot ? soul.Instantiate() : nullptr;
+        if (!flying) return;
+        constexpr float seconds = 0.9f; // real ones: the last foe falls in slow motion
+        Tween::Move(flying, to->itemPivot->GetTransform().Position(), seconds)
+            .From(from->GetTransform().ToWorld(vec3(0, 0.5f, 0)))
+            .Jump(0.6f)
+            .Unscaled()
+            .OnComplete(flying, [flying] { flying->Destroy(); });
     }
 };
 

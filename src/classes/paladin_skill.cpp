@@ -29,10 +29,12 @@ void PaladinSkill::Unbind() { Bus().RemoveEventListener(this, &PaladinSkill::OnP
 
 void PaladinSkill::OnPlayerUsedItemEventHandler(const OnPlayerUseItemEvent& event) {
     if (level >= MaxLevel() || !IsHost(event.playerID)) return;
+    int levelBefore = level;
     float before = Meter().currentDamageProgress, prayers = float(event.itemInfo->cost->size());
     for (int threshold : energyLevelThresholds)
         if (before < float(threshold) && before + prayers >= float(threshold)) LevelUpBlessing();
     AddProgress(prayers);
+    if (level > levelBefore) ShowEffect(*SkillHost);
 }
 
 void PaladinSkill::LevelUpBlessing() {

@@ -9,12 +9,13 @@
 #include "classes/paladin_skill_bar.h"
 #include "classes/sorcerer_skill.h"
 #include "core/player_state.h"
+#include "cosmetics/character_skin_variation.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/label.h"
 #include "items/item_action_effects.h"
 #include "perks/statuses/status_effect.h"
 
-REFLECTION_TYPE(SkillPreviewPopup, BasePopUp, titleLabel, descLabel, progressDescLabel, skillContainer)
+REFLECTION_TYPE(SkillPreviewPopup, BasePopUp, titleLabel, descLabel, progressDescLabel, skillContainer, heroPlace)
 
 std::string SkillPreviewPopup::NameFor(PlayerClass playerClass, int skillLevel) {
     switch (playerClass) {
@@ -40,6 +41,7 @@ void SkillPreviewPopup::Setup(const PlayerState& state, const LocalizedText& tit
     skillProgressDescLabel = progressDescription;
     UpdateLocalization();
     SetupProgressBar(state);
+    CharacterSkinVariation::CreateHero(state.playerClass, state.PlayerDeravSkinSelection, heroPlace.Get(), "idle");
 }
 
 void SkillPreviewPopup::UpdateLocalization() {
@@ -110,12 +112,12 @@ private:
 class SorcererSkillPreviewPopup : public PreviewOf<SorcererSkill, PlayerClass::SORCERER> {
 public:
     void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        charge = int(character.playerState->skillProgress->currentDamageProgress);
+        charge = std::max(1, int(character.playerState->skillProgress->currentDamageProgress));
         PreviewOf::Setup(character, title, description, progressDescription);
     }
 
     REFLECT_TYPE(SorcererSkillPreviewPopup, SkillPreviewPopup, LocalizedDamageDescription, LocalizedHealDescription,
-                 localizedToAll, redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel,
+                 localizedToAll, chargeLabel, redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel,
                  whiteDescriptionLabel)
 
 protected:
@@ -123,6 +125,7 @@ protected:
         SkillPreviewPopup::UpdateLocalization();
         auto red = Skill().CalculateRedAction(charge), blue = Skill().CalculateBlueAction(charge),
              green = Skill().CalculateGreenAction(), white = Skill().CalculateWhiteAction(charge);
+        LocalizedLabel::Show(*chargeLabel, {"Popups", "skill_at_charge", {charge}});
         std::string toAll = localizedToAll.Text() + "\n";
         redDescriptionLabel->text = toAll + Damage(red.Damage(), "fire") + Status(red);
         greenDescriptionLabel->text = toAll + Damage(green.Damage() * float(charge), "earth") + "\n" +
@@ -147,8 +150,8 @@ private:
     }
 
     LocalizedText LocalizedDamageDescription, LocalizedHealDescription, localizedToAll;
-    Ref<Label> redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel, whiteDescriptionLabel;
-    int charge = 0;
+    Ref<Label> chargeLabel, redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel, whiteDescriptionLabel;
+    int charge = 1; // an empty one shows what the first does
 };
 
 class BerserkerSkillPreviewPopup : public PreviewOf<BerserkerSkill, PlayerClass::BERSERKER> {

@@ -38,4 +38,5 @@ private:
     void SetupProgressBar(const PlayerState& state);
 
     Ref<Object> skillContainer; // of the meter
+    Ref<Object> heroPlace;
 };

@@ -1,5 +1,6 @@
 #include "items/item_critical_challenge.h"
 
+#include "app/audio_system.h"
 #include "engine/input.h"
 #include "engine/motion/animator.h"
 
@@ -9,6 +10,7 @@ REFLECTION_TYPE(SwipeChallenge, ItemCriticalChallenge, swipeChallenge, SwipeDist
 void ItemCriticalChallenge::StartChallenge() {
     if (anim) anim->speed /= timeToComplete;
     isComplete = false;
+    AudioSystem::TriggerEvent("OnSwipePrompt");
     timerRoutine = StartRoutine(TimerRoutine());
 }
 
@@ -23,6 +25,7 @@ Task<> ItemCriticalChallenge::TimerRoutine() {
 void ItemCriticalChallenge::ChallengeComplete() {
     StopTask(timerRoutine);
     isComplete = true;
+    AudioSystem::TriggerEvent(ChallengeMultiplayer > 0 ? "OnSwipeDone" : "OnSwipeMissed");
 }
 
 void SwipeChallenge::StartChallenge() {

@@ -7,8 +7,8 @@
 #include "map/map_tile_view.h"
 
 REFLECTION(MapScenery::Prop, void, kind, foot, width)
-REFLECTION_TYPE(MapPlace, Definition, ground, closedRoad, props, plants)
-REFLECTION_TYPE(MapScenery, Component, props, tileView, keyView, doorView, propView, plantView)
+REFLECTION_TYPE(MapPlace, Definition, ground, closedRoad, props, plants, lights)
+REFLECTION_TYPE(MapScenery, Component, props, tileView, keyView, doorView, propView, plantView, lightView)
 
 static constexpr float roadWidth = 64 / GeneratedMap::unit, roadRim = 7 / GeneratedMap::unit;
 
@@ -62,11 +62,14 @@ void MapScenery::ShowProps(const GeneratedMap& map, const MapPlace& place) {
     auto* parent = Object::Create("Props", &GetObject());
     for (auto& prop : props) {
         auto& shown = place.props[size_t(prop.kind) % place.props.size()];
-        bool isPlant = std::ranges::any_of(place.plants, [&](auto& plant) { return plant.Get() == shown.Get(); });
-        auto* object = (isPlant ? plantView : propView).Instantiate(parent);
+        auto isOneOf = [&](auto& some) {
+            return std::ranges::any_of(some, [&](auto& each) { return each.Get() == shown.Get(); });
+        };
+        auto* object = (isOneOf(place.plants) ? plantView : propView).Instantiate(parent);
         object->GetTransform().SetLocalPosition(map.ToWorld(prop.foot));
         auto& picture = *object->Get<SpriteRenderer>();
         picture.sprite = shown;
         picture.size = vec2(prop.width / GeneratedMap::unit);
+        if (isOneOf(place.lights)) lightView.Instantiate(object)->GetTransform().SetLocalScale(vec3(picture.size.x));
     }
 }

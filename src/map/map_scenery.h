@@ -16,6 +16,7 @@ public:
     StripRenderer::Paint closedRoad;
     std::vector<SpriteRef> props;
     std::vector<SpriteRef> plants; // those of the props that the wind bends
+    std::vector<SpriteRef> lights; // and those that are lit by night
 };
 
 class MapScenery : public Component {
@@ -38,5 +39,5 @@ private:
     void ShowProps(const GeneratedMap& map, const MapPlace& place);
 
     std::vector<Prop> props;
-    TemplateRef tileView, keyView, doorView, propView, plantView;
+    TemplateRef tileView, keyView, doorView, propView, plantView, lightView;
 };

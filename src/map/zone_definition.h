@@ -56,6 +56,7 @@ public:
     std::string zoneName; // key of shops, bestiary and statistics
     LocalizedText zoneTitle, zoneDescription;
     TemplateRef zoneWeatherTemplate;
+    Color light;                                             // of its time of day, on its maps and in its battles
     Shared<MapPlace> mapPlace;                               // what its maps look like
     TemplateRef defaultEnviroment;                           // behind its battles
     TemplateRef playerMapCharacterViewTemplate;              // the hero on its maps

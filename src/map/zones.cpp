@@ -20,10 +20,11 @@ REFLECTION_TYPE(ZoneLevelDefinition, Definition, useThisMap, mapSize, extraEnemy
                 tripleEnemies, customPopupsCount, customTiles, eventCount, eventFolders, resourcesTilesCount,
                 resourceTiles)
 REFLECTION_TYPE(ZoneDefinition, Definition, ExtraEnemiesForBestiary, zoneDifficultyIcon, zoneView, zoneName, zoneTitle,
-                zoneDescription, zoneWeatherTemplate, mapPlace, defaultEnviroment, playerMapCharacterViewTemplate,
-                mapDefinitions, smallMaps, largeMaps, bossMaps, unlockUpgrade, enemiesHaveShrineUpgradeActive,
-                enemyStartingLevel, enemyExtraEnergies, extraFlatHP, extraHPPercentPerLevel, extraEXP,
-                extraGoldRewardPercent, extraShopPricePercent, weightedRarityChestList, allRarityModifiers)
+                zoneDescription, zoneWeatherTemplate, light, mapPlace, defaultEnviroment,
+                playerMapCharacterViewTemplate, mapDefinitions, smallMaps, largeMaps, bossMaps, unlockUpgrade,
+                enemiesHaveShrineUpgradeActive, enemyStartingLevel, enemyExtraEnergies, extraFlatHP,
+                extraHPPercentPerLevel, extraEXP, extraGoldRewardPercent, extraShopPricePercent,
+                weightedRarityChestList, allRarityModifiers)
 REFLECTION_TYPE(TowerZoneDefinition, ZoneDefinition, allPossibleEnemies, allPossibleBosses, allPossibleEliteEnemies,
                 finalBoss, eventFolders, EliteRemoveCurses)
 REFLECTION_TYPE(ZoneGroupDefinition, Definition, bestiaryStepsToUnlock, requiredZoneGroup, zones, zoneIcon,

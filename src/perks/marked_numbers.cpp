@@ -22,7 +22,7 @@ std::string MarkNumbers(std::string_view text, std::string_view color) {
         while (end < text.size() && (IsDigit(text[end]) || ((text[end] == '.' || text[end] == ',') &&
                                                             end + 1 < text.size() && IsDigit(text[end + 1]))))
             end++;
-        for (std::string_view percent : {" %", "%"})
+        for (std::string_view percent : {"\u00A0%", " %", "%"})
             if (text.substr(end).starts_with(percent)) {
                 end += percent.size();
                 break;

@@ -5,6 +5,7 @@
 #include "battle/flow/encounter_data.h"
 #include "city/city_manager.h"
 #include "city/pet_scriptable.h"
+#include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
@@ -20,6 +21,7 @@
 #include "map/map.h"
 #include "map/zone_manager.h"
 #include "modes/tower_manager.h"
+#include "run/great_moment_popup.h"
 #include "run/run_result.h"
 #include "services/game_analytics_manager.h"
 
@@ -213,9 +215,18 @@ void Run::Finish(bool won) {
     if (isAtTheTop)
         GameStateController::AddOrSaveHallOfFameDerav(record, tower.TowerDifficultyLevel, tower.TotalResets);
     if (won && countsForStory) {
+        std::vector<GreatMomentPopup::Moment> firsts;
+        if (zone && !ZoneManager::IsZoneCompleted(*zone))
+            firsts.push_back({zone->zoneView, {"Popups", "moment_land"}, zone->zoneTitle});
+        bool hadChampions = !account.AllTowerStates.empty();
         account.totalRunsCompleted++;
         GameStateController::AddOrSaveChampion(record);
         if (zone) account.zonesCompleted.push_back(zone->name);
+        auto heroClass = hero->currentClassData();
+        if (!hadChampions && !account.AllTowerStates.empty() && heroClass)
+            firsts.push_back(
+                {heroClass->classSelectionIcon, {"Popups", "moment_champion"}, heroClass->localizedClassName});
+        GreatMomentPopup::Show(std::move(firsts)); // in front of the tally
     }
     if (won && rules.countsForStory && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
     GameAnalyticsManager::TriggerProgressionEvent(won ? "run_complete" : "run_end", record->zoneLevel, mapLevel);

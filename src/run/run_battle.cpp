@@ -14,8 +14,10 @@
 #include "battle/flow/victory_dialogs.h"
 #include "core/current_run.h"
 #include "core/quest_events.h"
+#include "cosmetics/portrait.h"
 #include "items/item_scriptable.h"
 #include "run/battle_rewards.h"
+#include "run/great_moment_popup.h"
 #include "run/owed_choices.h"
 #include "run/run.h"
 
@@ -59,8 +61,17 @@ Task<> RunBattle::Leave(BattleManager& battle, bool won) {
     Game().FinishBattle(won, Scene::MapV2);
 }
 
+static std::vector<GreatMomentPopup::Moment> BeatenBoss(const EncounterData& encounter) {
+    auto& foes = encounter.EnemyBrainInstance;
+    auto boss = std::ranges::find(foes, EnemyType::Boss, [](auto& foe) { return foe->enemyType; });
+    if (!encounter.IsBossEncounter || boss == foes.end()) return {};
+    return {{PortraitOf((*boss)->enemyName), {"Popups", "moment_boss"}, {"Enemies", (*boss)->enemyName}}};
+}
+
 Task<> RunBattle::Celebrate(BattleManager& battle) {
     co_await OwedChoices::Ask(OwedChoices::When::BeforeVictory);
+    if (Ref<GreatMomentPopup> moment = GreatMomentPopup::Show(BeatenBoss(*battle.run->encounter)))
+        co_await Until([&] { return !moment || moment->IsClosing(); });
     AudioSystem::TriggerEvent("OnWin");
     Ref<BasePopUp> popup = PopupManager::Instance()->OpenPopup("VictoryPopup");
     Ref<PlayerState> hero = battle.run->hero.get();

@@ -7,6 +7,7 @@
 #include "core/player_state.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/numbers.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "items/item.h"
@@ -14,9 +15,10 @@
 #include "run/progress_bar.h"
 #include "services/crash_report_context.h"
 
-REFLECTION_TYPE(VictoryPopup, BasePopUp, itemContainer, noItemContainer, goldLabel, expLabel, maxCoinsVFXCount,
-                levelLabel, expBar, continueButton, deravPosition, coinsEffect, expEffect, coinImageTransform,
-                currentCoinsImageTransform, expImageTransform, expBarTransform, currentGoldLabel, particleArc)
+REFLECTION_TYPE(VictoryPopup, BasePopUp, itemContainer, itemName, noItemContainer, goldLabel, expLabel,
+                maxCoinsVFXCount, levelLabel, expBar, continueButton, deravPosition, coinsEffect, expEffect,
+                coinImageTransform, currentCoinsImageTransform, expImageTransform, expBarTransform, currentGoldLabel,
+                particleArc)
 
 void VictoryPopup::Setup(Player& player, const VictoryPopupData& data) {
     victoryPopupData = data;
@@ -34,7 +36,9 @@ void VictoryPopup::ShowItemView(Player& player) {
     auto& item = victoryPopupData.rewardItem;
     noItemContainer->SetActive(!item);
     itemContainer->SetActive(item != nullptr);
-    if (item) Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false);
+    if (!item) return;
+    LocalizedLabel::Show(*itemName, {"Items", item->Name});
+    Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false);
 }
 
 void VictoryPopup::ShowExpView() {

@@ -30,7 +30,7 @@ private:
     float TotalGoldEarned() const { return victoryPopupData.earnedGold + victoryPopupData.extraEarnedGold; }
 
     Ref<Object> itemContainer, noItemContainer;
-    Ref<Label> goldLabel, expLabel;
+    Ref<Label> itemName, goldLabel, expLabel;
     int maxCoinsVFXCount = 20;
     Ref<LocalizeSmartText> levelLabel;
     Ref<ProgressBar> expBar;

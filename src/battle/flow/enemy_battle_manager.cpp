@@ -121,6 +121,7 @@ Enemy* EnemyBattleManager::SpawnExtraEnemy(std::shared_ptr<EnemyAIBase> enemyAIB
 
 void EnemyBattleManager::PlaySpawnEnemyParticle(vec3 position) {
     if (!spawnEnemyParticle) return;
+    AudioSystem::TriggerEvent("OnFoeSummoned");
     spawnEnemyParticle->GetTransform().SetPosition(position);
     spawnEnemyParticle->Play();
 }

@@ -186,7 +186,7 @@ float BattleCharacterView::PlayAnimation(const ItemAction& action, float time) {
     }
     StopTask(animationEnd);
     animationEnd = StartTask(EndAfter(action.DelayAnimationEnd + time));
-    if (action.animationSoundEvent) PlaySFX(action.animationSoundEvent);
+    if (action.animationSoundEvent) PlaySFX(action.animationSoundEvent, Misses(action));
     if (action.flies && !action.self && action.Damage() > 0) SendElement(action, time);
     return length;
 }
@@ -220,7 +220,15 @@ Task<> BattleCharacterView::Prize() {
     }
 }
 
+// Nothing is heard to hit whoever is about to dodge.
+bool BattleCharacterView::Misses(const ItemAction& action) const {
+    if (action.self || action.aoe || !character->Target) return false;
+    return std::ranges::any_of(character->Target->currentStats->statusEffects,
+                               [](auto& status) { return status->StatusType() == StatusType::Dodge; });
+}
+
 void BattleCharacterView::DodgeAnimation() {
+    AudioSystem::TriggerEvent("OnDodge");
     if (model) Tween::MoveLocalX(model, 0.2f, 0.1f).Ease(Ease::OutCubic).Loops(2, Loop::YoYo);
 }
 
@@ -232,15 +240,16 @@ void BattleCharacterView::ShowIdleSpeed(const CharacterStats& stats) {
     if (anim) anim->SetFloat("idleSpeedMultiplier", slowest.value_or(1));
 }
 
-void BattleCharacterView::PlaySFX(Shared<AnimationSoundEvent> sounds) {
+void BattleCharacterView::PlaySFX(Shared<AnimationSoundEvent> sounds, bool misses) {
     StopTask(actionSounds);
-    if (sounds->animationEvents) actionSounds = StartTask(ActionSounds(std::move(sounds)));
+    if (sounds->animationEvents) actionSounds = StartTask(ActionSounds(std::move(sounds), misses));
 }
 
-Task<> BattleCharacterView::ActionSounds(Shared<AnimationSoundEvent> sounds) {
+Task<> BattleCharacterView::ActionSounds(Shared<AnimationSoundEvent> sounds, bool misses) {
     float before = 0;
     auto& moments = sounds->animationEvents->timeInSeconds;
     for (size_t i = 0; i < moments.size() && i < sounds->audioClips.size(); i++) {
+        if (misses && moments[i] > 0) break; // the swing is heard, the hit is not
         co_await Seconds(moments[i] - before);
         before = moments[i];
         if (auto* take = sounds->audioClips[i].GetRandom())

@@ -51,7 +51,7 @@ public:
     // Answers how long the action's own motion lasts; 0 for an action without one.
     float PlayAnimation(const ItemAction& action, float time);
     void DodgeAnimation();
-    void PlaySFX(Shared<AnimationSoundEvent> sounds); // ends with the fighter
+    void PlaySFX(Shared<AnimationSoundEvent> sounds, bool misses = false); // ends with the fighter
 
     void SpawnItem(Item& item);
     void DespawnCurrentItem();
@@ -83,7 +83,8 @@ private:
     void TurnToStone(bool stone);
     void ShowImpact();
     void SendElement(const ItemAction& action, float seconds);
-    Task<> ActionSounds(Shared<AnimationSoundEvent> sounds);
+    Task<> ActionSounds(Shared<AnimationSoundEvent> sounds, bool misses);
+    bool Misses(const ItemAction& action) const;
     Task<> Fall();
     Task<> Prize();
 

@@ -54,6 +54,10 @@ private:
 
 constexpr float referenceHeight = 1920;
 
+float OwnLight(const Renderer& renderer, const SortingGroup* group) {
+    return group ? std::max(renderer.ownLight, group->ownLight) : renderer.ownLight;
+}
+
 } // namespace
 
 vec2 Camera::PictureSize() const { return target ? vec2(target->width, target->height) : Screen::Size(); }
@@ -129,6 +133,7 @@ void Camera::DrawWorld() const {
     });
     for (auto& turn : turns) {
         auto& renderer = *turn.item->renderer;
+        view.ownLight = OwnLight(renderer, turn.item->group);
         try {
             renderer.Draw(view);
         } catch (...) {

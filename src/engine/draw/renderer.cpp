@@ -2,8 +2,8 @@
 
 #include "engine/draw/view.h"
 
-REFLECTION(Renderer, Graphic, sortingOrder, materials, values)
-REFLECTION_TYPE(SortingGroup, Component, sortingOrder)
+REFLECTION(Renderer, Graphic, sortingOrder, ownLight, materials, values)
+REFLECTION_TYPE(SortingGroup, Component, sortingOrder, ownLight)
 
 void Renderer::SetMaterial(Shared<Material> material, size_t index) {
     if (index >= materials.size()) materials.resize(index + 1);

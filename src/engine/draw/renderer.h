@@ -15,6 +15,9 @@ public:
 
     int sortingOrder = 0; // higher ones cover lower ones; else the nearer one covers the farther
 
+    // How much it shines by itself: at 0 it has the light of the place, at 1 it is as bright by night as by day.
+    float ownLight = 0;
+
     // The shape is drawn once for each material; without any, plainly.
     std::vector<Shared<Material>> materials;
     void SetMaterial(Shared<Material> material, size_t index = 0);
@@ -44,4 +47,5 @@ class SortingGroup : public Component {
 public:
     REFLECTED_TYPE(SortingGroup)
     int sortingOrder = 0;
+    float ownLight = 2 / 3.f; // of all that is in it, at least: whoever moves has to be seen by night, too
 };

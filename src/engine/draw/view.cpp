@@ -84,7 +84,7 @@ void View::Quad(const Texture* texture, const Look& look, const vec3 (&corners)[
     shown.tint.a *= alpha;
     if (hasAir) {
         auto& air = Air::Now();
-        shown.tint = shown.tint * air.ambient.WithAlpha(1);
+        shown.tint = shown.tint * air.LightOn(ownLight);
         // One coat of fog over the coat that the look has already.
         float fog = air.FogAt(Distance((corners[0] + corners[2]) * 0.5f)), below = look.cover.a * (1 - fog);
         if (fog > 0) {
@@ -132,7 +132,7 @@ void View::Mesh(const Texture* texture, const Look& look, const std::vector<Worl
     auto& air = Air::Now();
     Look shown = look;
     shown.tint.a *= alpha;
-    if (hasAir) shown.tint = shown.tint * air.ambient.WithAlpha(1);
+    if (hasAir) shown.tint = shown.tint * air.LightOn(ownLight);
     static std::vector<Seen> seen;
     seen.resize(vertices.size());
     bool anyGrey = false, anyFog = false;

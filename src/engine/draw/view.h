@@ -18,6 +18,7 @@ public:
     vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1}; // of the eye
     float alpha = 1;
     bool hasAir = false; // ambient light and fog are seen; not in the interface
+    float ownLight = 0;  // of what is drawn: how little the ambient light changes it
 
     // How large a world unit is at some place, in pixels; 0 behind the eye.
     float PixelsPerUnit(vec3 at) const;
@@ -39,5 +40,6 @@ struct Air {
     REFLECTED(Air)
 
     static Air& Now(); // of the world that is shown
+    Color LightOn(float ownLight) const { return Lerp(ambient, Color(), ownLight).WithAlpha(1); }
     float FogAt(float distance) const;
 };

@@ -208,7 +208,7 @@ public:
         ShowStrike(applyingTo, Element::fire);
         applyingTo.CalculateAndApplyDamage(float(damage), Element::fire, false, false, true);
         applyingTo.UpdateStatus();
-        AudioSystem::TriggerEvent("PerkBurst");
+        AudioSystem::TriggerEvent("Combustion");
         Activate();
     }
 
@@ -306,7 +306,7 @@ private:
         auto* leak = FirstOf<BleedingStatus>(foe.currentStats->statusEffects);
         if (!leak) return;
         foe.CalculateAndApplyDamage(float(leak->bleedingCount), Element::normal, false, true, true);
-        AudioSystem::TriggerEvent("OnBleedDamage");
+        AudioSystem::TriggerEvent("BleedPact");
         Activate();
     }
 };

@@ -186,7 +186,10 @@ public:
 
 protected:
     TextArguments TooltipArguments() const override {
-        return {hasteToGain.size(), slowToApply.size(), totalWhiteEnergiesToDraw};
+        std::string white;
+        if (totalWhiteEnergiesToDraw > 0)
+            white = LocalizedText{"StatusEffects", "BardFrenziedRhythm_white", {totalWhiteEnergiesToDraw}}.Text();
+        return {hasteToGain.size(), slowToApply.size(), white};
     }
 };
 

@@ -1,0 +1,36 @@
+// What happens seldom, one after the other on the whole screen: a boss is beaten, a land is free. Each goes on by
+// itself, or at a touch.
+#pragma once
+
+#include "app/base_pop_up.h"
+#include "engine/draw/texture.h"
+#include "engine/text/texts.h"
+#include "engine/ui/pointer.h"
+
+class Image;
+class Label;
+
+class GreatMomentPopup : public BasePopUp, public Pressable {
+public:
+    REFLECTED_TYPE(GreatMomentPopup)
+
+    struct Moment {
+        SpriteRef picture;
+        LocalizedText what, who;
+    };
+    static GreatMomentPopup* Show(std::vector<Moment> moments); // none when there is nothing to show
+
+    void OnPointerDown(PointerEvent& event) override;
+
+private:
+    void ShowNext();
+    Task<> Last();
+
+    Ref<Image> picture;
+    Ref<Label> what, who;
+    Ref<Object> panel;
+    std::vector<Moment> moments;
+    size_t shown = 0;
+    double since = 0;
+    TaskHandle lasting;
+};
