@@ -42,7 +42,7 @@ Task<> GreatMomentPopup::Last() {
 }
 
 // Who still taps because of the fight before has to see it, too.
-void GreatMomentPopup::OnPointerDown(PointerEvent&) {
+void GreatMomentPopup::Skip() {
     constexpr double least = 1.2;
     if (Clock::unscaledTime - since > least) ShowNext();
 }

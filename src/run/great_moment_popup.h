@@ -5,14 +5,14 @@
 #include "app/base_pop_up.h"
 #include "engine/draw/texture.h"
 #include "engine/text/texts.h"
-#include "engine/ui/pointer.h"
 
 class Image;
 class Label;
 
-class GreatMomentPopup : public BasePopUp, public Pressable {
+class GreatMomentPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(GreatMomentPopup)
+    REFLECT_METHODS(Skip)
 
     struct Moment {
         SpriteRef picture;
@@ -20,7 +20,7 @@ public:
     };
     static GreatMomentPopup* Show(std::vector<Moment> moments); // none when there is nothing to show
 
-    void OnPointerDown(PointerEvent& event) override;
+    void Skip();
 
 private:
     void ShowNext();
