@@ -105,7 +105,7 @@ TEST_F(OverworldTest, TheCameraStaysOverTheMap) {
     Open();
     float before = CameraPlace().z;
     for (int i = 0; i < 12; i++) {
-        Drag("Heading", "Ruins_Easy", 0.1f);
+        Drag("Hud/Safe", "Back", 0.1f);
         Run(0.2f);
     }
     EXPECT_GT(CameraPlace().z, before + 500);

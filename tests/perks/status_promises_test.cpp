@@ -56,9 +56,11 @@ protected:
             float heal = Healed([&] { damage = Deal(100); });
             return {leak, damage - 100, std::round(heal / damage * 100)};
         }
-        case Kind::BardFrenziedRhythm:
-            return {float(Marked(Hero(), Kind::Haste)), float(Marked(Foe(0), Kind::Slow)),
-                    Drawn([&] { status.OnStartTurn(Hero()); })};
+        case Kind::BardFrenziedRhythm: {
+            std::vector<float> kept{float(Marked(Hero(), Kind::Haste)), float(Marked(Foe(0), Kind::Slow))};
+            if (float drawn = Drawn([&] { status.OnStartTurn(Hero()); })) kept.push_back(drawn); // none isn't told
+            return kept;
+        }
         default: return {};
         }
     }

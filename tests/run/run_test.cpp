@@ -222,6 +222,7 @@ TEST_F(RunTest, AKillNeitherLosesNorDoublesWhatARunBrings) {
         }
         EXPECT_GT(ended, 0);
         EXPECT_LE(withRun, 1);
+        Gone("GreatMomentPopup");
         Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }
@@ -343,6 +344,7 @@ TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
     }
     Wait("GiftPopup");
     Run(1);
+    Gone("GreatMomentPopup");
     Tap("GiftPopup/Panel/More");
     Gone("GiftPopup");
 }

@@ -64,7 +64,7 @@ TEST_F(TallyScreenPopupTest, CelebratesAWonRun) {
     Game().FinishRun(true);
     Wait("\"Home at last!\"");
     Wait("TallyScreenPopup/Panel/Banner/Won/Hero/WARRIOR");
-    Run(1);
+    Gone("GreatMomentPopup"); // the land is free
     Tap("TallyScreenPopup/Panel/Bottom/Continue");
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "City");
