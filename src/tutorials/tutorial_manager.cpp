@@ -55,7 +55,8 @@ void TutorialManager::StartMapTutorials() {
 }
 
 void TutorialManager::StartCityTutorials() {
-    if (isOn) CityManager::Instance()->StartTask(TutorialFlows::InCity(*CityManager::Instance()));
+    auto* city = CityManager::Instance();
+    if (isOn && city) city->StartTask(TutorialFlows::InCity(*city));
 }
 
 void TutorialManager::OnPopupOpen(BasePopUp* popup) {

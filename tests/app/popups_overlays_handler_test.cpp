@@ -4,11 +4,11 @@
 #include "app/popup_manager.h"
 #include "core/current_run.h"
 #include "items/inventory_check.h"
-#include "support/player.h"
+#include "core/game_test.h"
 
 namespace {
 
-class PopupsOverlaysHandlerTest : public PlayerTest {
+class PopupsOverlaysHandlerTest : public GameTest {
 protected:
     void SetUp() override {
         Start("Menu");
