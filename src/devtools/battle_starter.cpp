@@ -12,6 +12,7 @@
 #include "core/save_manager.h"
 #include "devtools/run_starter.h"
 #include "engine/log.h"
+#include "events/map_event_actions.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
@@ -52,8 +53,10 @@ Task<> BattleStarter::StartBattle() {
     for (auto& card : FindAll<ItemScriptable>("Items", cards))
         if (!game.playerState->AddItem(*card, false, false)) Log::Warning("no room for " + card->name);
     game.SavePlayerState(); // battles start from the record
-    game.EncounterData = std::make_shared<EncounterData>(FindAll<EnemyAIBase>("Enemies", enemies), "RuinsEnviroment",
-                                                         false, false, seed);
+    auto foes = FindAll<EnemyAIBase>("Enemies", enemies);
+    auto* reflection = MapEventActionFightClone::Find(foes[0]->enemyID);
+    game.EncounterData = reflection ? reflection->MakeEncounter(seed, "RuinsEnviroment")
+                                    : std::make_shared<EncounterData>(foes, "RuinsEnviroment", false, false, seed);
     game.StartBattle();
     if (!crowded) co_return;
     co_await Until([] { return BattleManager::Instance() && BattleManager::Instance()->Player->isCurrentTurn; });

@@ -107,13 +107,17 @@ class MapEventActionAfterBattle : public MapEventAction {
 } // namespace
 
 std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const MapTile& tile) const {
+    return MakeEncounter(tile.Seed(), tile.BattleEnviroment());
+}
+
+std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(int seed, const std::string& environment) const {
     auto& hero = Hero();
     auto reflection = PlayerState::CloneFrom(hero);
     reflection->id = "Doppelganger Devor";
-    SeededRandom random(SeedSubSystem(tile.Seed()).ItemsSeededSystem.Random); // the same after a restart
+    SeededRandom random(SeedSubSystem(seed).ItemsSeededSystem.Random); // the same after a restart
     reflection->AutoClassSkillData.conditionJson = RandomSkillPlan(hero.playerClass, random);
-    auto encounter = std::make_shared<EncounterData>(
-        Encounter{.heroes = {reflection}, .environment = tile.BattleEnviroment(), .seed = tile.Seed()});
+    auto encounter =
+        std::make_shared<EncounterData>(Encounter{.heroes = {reflection}, .environment = environment, .seed = seed});
 
     auto& enemy = *encounter->EnemyBrainInstance[0];
     auto &stats = *enemy.baseStats, &own = hero.baseStats;

@@ -72,6 +72,7 @@ public:
 
     // The same one whenever the same hero asks on the same tile.
     std::shared_ptr<EncounterData> MakeEncounter(const MapTile& tile) const;
+    std::shared_ptr<EncounterData> MakeEncounter(int seed, const std::string& environment) const;
     // The one that such an enemy stands for; none for all others.
     static const MapEventActionFightClone* Find(std::string_view enemyID);
 

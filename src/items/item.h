@@ -104,6 +104,7 @@ public:
     std::vector<std::shared_ptr<StatusEffect>> statusEffects; // on the card; they put themselves here
     bool forcedExhaust = false;                               // by a status, whatever uses are left
     int CurrentActivations = 0;                               // this turn; counted by the combatant
+    double queuedAt = 0;                                      // when it was filled the last time
     Ref<Object> statusEffectsParent;                          // where their marks are shown; may be none
 
     bool Exhausted() const;

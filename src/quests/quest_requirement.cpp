@@ -4,6 +4,7 @@
 #include "core/account.h"
 #include "engine/date.h"
 #include "map/zone_definition.h"
+#include "modes/daily_challenge_manager.h"
 #include "quests/quest_definition.h"
 
 REFLECTION_TYPE(QuestRequirement, Definition)
@@ -20,6 +21,8 @@ ANSWERS(BardLockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Acc
 ANSWERS(PaladinLockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().PaladinUnlocked)
 ANSWERS(NecromancerUnlockedQuestRequirement, QuestRequirement, RequirementFulfilled, !Account().NecromancerUnlocked)
 ANSWERS(ShrineUpgradeRequirementQuest, QuestRequirement, RequirementFulfilled, TownHall().isShrineUpgraded())
+ANSWERS(DojoOpenQuestRequirement, QuestRequirement, RequirementFulfilled,
+        DailyChallengeManager::Instance() && DailyChallengeManager::Instance()->DailyChallengeActive())
 
 class QuestsCompletedRequirement : public QuestRequirement {
     REFLECT_TYPE(QuestsCompletedRequirement, QuestRequirement, AllQuestDefinitionRequirements)

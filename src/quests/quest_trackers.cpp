@@ -209,10 +209,7 @@ class QuestDailyChallengeTracker : public QuestTracker {
 protected:
     void Listen(QuestEvents& moments) override {
         moments.OnDailyChallengeWon.Add(Ears(), [this] { AddProgress(1); });
-        moments.OnReachedCity.Add(Ears(), [this] {
-            CountAll();
-            ListenInCity();
-        });
+        moments.OnReachedCity.Add(Ears(), [this] { ListenInCity(); });
         ListenInCity();
     }
 
@@ -222,6 +219,7 @@ private:
     void ListenInCity() {
         auto* city = LiveScene::Find(LiveScene::Kind::City);
         if (!city) return;
+        CountAll();
         city->GameEventSystem.RemoveEvent<OnTownHallUpgradedFeature>(this, &QuestDailyChallengeTracker::CountAll);
         city->GameEventSystem.AddEventListener<OnTownHallUpgradedFeature>(this, &QuestDailyChallengeTracker::CountAll);
     }

@@ -5,6 +5,7 @@
 #include "battle/flow/encounter_data.h"
 #include "city/city_manager.h"
 #include "city/pet_scriptable.h"
+#include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
@@ -33,6 +34,25 @@ void LevelUpOnce(PlayerState& state) {
     state.baseStats.Level++;
     state.EXP -= threshold;
     state.PendingLevelUpSelectionCount++;
+}
+
+using Ways = std::vector<Shared<TownHallZoneUnlockScriptable>>;
+
+Ways WaysOffered() {
+    Ways offered;
+    for (auto& upgrade : AssetDataManager::Instance()->townhallUpgradeScriptables)
+        if (auto way = std::dynamic_pointer_cast<const TownHallZoneUnlockScriptable>(upgrade))
+            if (way->CanBeShown() && !way->IsUnlocked()) offered.push_back(way);
+    return offered;
+}
+
+// Returns what the town hall offers because of that.
+Ways Complete(const ZoneDefinition& zone) {
+    auto before = WaysOffered();
+    ZoneManager::CompleteZone(zone);
+    auto ways = WaysOffered();
+    std::erase_if(ways, [&](auto& way) { return std::ranges::find(before, way) != before.end(); });
+    return ways;
 }
 
 void CountRunInBestiary(GameState& account, const ZoneDefinition& zone, bool won) {
@@ -200,7 +220,10 @@ void Run::Finish(bool won) {
     else if (rules.kind == RunKind::Custom)
         game.persistentEventSystem.Dispatch(OnCustomRunEndedEvent{.Seed = record->GameSeed, .Won = won, .Time = time});
 
-    ShowTally(RunResult::Settle(*hero, won));
+    auto result = RunResult::Settle(*hero, won);
+    bool isFreed = zone && !ZoneManager::IsZoneCompleted(*zone);
+    if (won && countsForStory && zone) result.ways = Complete(*zone);
+    ShowTally(result);
     if (countsForStory) {
         if (zone) CountRunInBestiary(account, *zone, won);
         account.totalRuns++;
@@ -216,12 +239,10 @@ void Run::Finish(bool won) {
         GameStateController::AddOrSaveHallOfFameDerav(record, tower.TowerDifficultyLevel, tower.TotalResets);
     if (won && countsForStory) {
         std::vector<GreatMomentPopup::Moment> firsts;
-        if (zone && !ZoneManager::IsZoneCompleted(*zone))
-            firsts.push_back({zone->zoneView, {"Popups", "moment_land"}, zone->zoneTitle});
+        if (isFreed) firsts.push_back({zone->zoneView, {"Popups", "moment_land"}, zone->zoneTitle});
         bool hadChampions = !account.AllTowerStates.empty();
         account.totalRunsCompleted++;
         GameStateController::AddOrSaveChampion(record);
-        if (zone) account.zonesCompleted.push_back(zone->name);
         auto heroClass = hero->currentClassData();
         if (!hadChampions && !account.AllTowerStates.empty() && heroClass)
             firsts.push_back(

@@ -9,6 +9,7 @@
 class Modifier;
 class PlayerState;
 class ResourceDefinition;
+class TownHallZoneUnlockScriptable;
 
 struct RunResult {
     bool won = false;
@@ -25,6 +26,8 @@ struct RunResult {
         float gold;
     };
     std::vector<Curse> curses; // of a climb: each that was carried is worth something
+
+    std::vector<Shared<TownHallZoneUnlockScriptable>> ways; // which the town hall offers from now on
 
     // Of a run by a seed.
     TimeSpan time{};

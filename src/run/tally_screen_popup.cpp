@@ -2,6 +2,7 @@
 
 #include "app/localize_smart_text.h"
 #include "city/resource_cost_item.h"
+#include "city/town_hall_upgrade_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/resources_manager.h"
@@ -24,7 +25,7 @@ REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTem
                 towerView, noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer,
                 bestTimeLabel, timeLabel, bestTimeLocalizedString, runTimeLocalizedString, dailyRunView,
                 dailyRunRewardsContainer, dailyRunRewardTemplate, dailyRunLabel, dailyRunWonInfo, dailyRunLostInfo,
-                dailyRunNoRewards, coinsIcon)
+                dailyRunNoRewards, coinsIcon, waysLabel, waysText)
 
 // On a line of its own, below what it is added to.
 static std::string BonusText(float amount) {
@@ -45,6 +46,7 @@ void TallyScreenPopup::Setup(const PlayerState& state, const RunResult& runResul
     levelLabel->Setup(state.baseStats.Level);
     if (auto zone = Game().CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
     ShowResources();
+    ShowWays();
     continueButton->OnClick.Add(this, &TallyScreenPopup::Close);
 
     auto kind = state.Rules().kind;
@@ -71,6 +73,13 @@ void TallyScreenPopup::ShowResources() {
     float share = gathered.size() > 1 ? 0.6f : 0.5f;
     resourcesContainerLayout->flexibleSize.x = share;
     goldContainerLayout->flexibleSize.x = 1 - share;
+}
+
+void TallyScreenPopup::ShowWays() {
+    std::string names;
+    for (auto& way : result.ways) names += (names.empty() ? "" : ", ") + way->Title.Text();
+    waysLabel->GetObject().SetActive(!names.empty());
+    LocalizedLabel::Show(*waysLabel, waysText.With({names}));
 }
 
 // ---- A climb: every curse that was carried is worth something

@@ -22,6 +22,7 @@ public:
 private:
     void ShowCoins();
     void ShowResources();
+    void ShowWays();
     void ShowClimb();
     Task<> ModifiersRewardAnimation();
     void ShowTimes(bool isTimed);
@@ -47,6 +48,8 @@ private:
     Ref<Label> dailyRunLabel;
     LocalizedText dailyRunWonInfo, dailyRunLostInfo, dailyRunNoRewards;
     SpriteRef coinsIcon;
+    Ref<Label> waysLabel; // that the won land has opened
+    LocalizedText waysText;
 
     RunResult result;
 };

@@ -141,6 +141,16 @@ TEST_F(PlayedBattleTest, EveryClassWinsAndFallsByTouch) {
     }
 }
 
+TEST_F(PlayedBattleTest, NobodyWaitsForAnEnergyToFlyIn) {
+    Fight({"MossSnail"});
+    Run(1.5f);
+    Hero().Draw(EnergyType::WhiteEnergy, false);
+    Run(0.1f);
+    auto* drawn = Hero().hand->energies.back();
+    Drag(NumberedPath(drawn->GetObject()), NumberedPath(Hero().inventory->Items()[0]->GetObject()));
+    EXPECT_THAT(Hero().hand->energies, testing::Not(testing::Contains(drawn)));
+}
+
 TEST_F(PlayedBattleTest, AimsAtWhomThePlayerTaps) {
     Fight({"MossSnail", "PantryAnt"});
     Run(1.5f);

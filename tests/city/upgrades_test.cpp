@@ -215,6 +215,7 @@ TEST_F(CityUpgradesTest, OnePetComesAlongAsAnItem) {
 TEST_F(CityUpgradesTest, ANewTavernKnowsWhatCanBeDoneByNow) {
     EnterCity([](GameState& account) {
         account.TownHallUpgrades.PurchasedUpgrades = {armory};
+        account.zonesCompleted = {"Ruins_Easy"};
         account.ChallengesCompleted = {1, 2};
         account.Gold = 500;
         account.resources.Add(*ResourcesManager::Instance()->woodDefinition, 50);

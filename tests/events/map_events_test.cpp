@@ -198,7 +198,7 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Leave").IsActive());
     EXPECT_EQ(Record().CompletedEvents.back().eventName, "TallMirror");
     auto& reflection = *Game().EncounterData->EnemyBrainInstance[0];
-    EXPECT_EQ(reflection.baseStats->BaseMaxHp, float(Round(Hero().baseStats.BaseMaxHp * 0.6f)));
+    EXPECT_EQ(reflection.baseStats->BaseMaxHp, float(Round(Hero().baseStats.BaseMaxHp * 0.5f)));
     EXPECT_EQ(reflection.playerState->playerClass, "WARRIOR");
     EXPECT_TRUE(reflection.baseStats->HasPerk(2109)); // it fades, or two good shields would never be done
 }

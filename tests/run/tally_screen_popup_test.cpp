@@ -64,6 +64,7 @@ TEST_F(TallyScreenPopupTest, CelebratesAWonRun) {
     Game().FinishRun(true);
     Wait("\"Home at last!\"");
     Wait("TallyScreenPopup/Panel/Banner/Won/Hero/WARRIOR");
+    Wait("\"New in the town hall: Path to the Patch\"");
     Gone("GreatMomentPopup"); // the land is free
     Tap("TallyScreenPopup/Panel/Bottom/Continue");
     Run(3);

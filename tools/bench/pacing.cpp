@@ -41,7 +41,12 @@ public:
                 auto [energy, card] = Choose();
                 if (!card) break;
                 Run(0.33f);
-                Drag(NumberedPath(energy->GetObject()), NumberedPath(card->GetObject()), 0.15f);
+                try {
+                    Drag(NumberedPath(energy->GetObject()), NumberedPath(card->GetObject()), 0.15f);
+                } catch (const std::exception& covered) {
+                    if (std::getenv("TELL")) std::printf("    %s\n", covered.what());
+                    if (++refused > 20) throw;
+                }
             }
             if (IsOver()) break;
             Run(0.33f);
@@ -55,12 +60,16 @@ public:
             double ended = Clock::time;
             RunUntil([] { return IsOver() || Hero().isCurrentTurn; });
             waited += Clock::time - done;
+            if (std::getenv("TELL"))
+                std::printf("    own %.2f, swings out %.2f, foe %.2f\n", done - ready, ended - done,
+                            Clock::time - ended);
             if (!IsOver()) foesTurns.push_back(Clock::time - ended);
         }
         total = Clock::time - begin;
     }
 
     double waited = 0, total = 0;
+    int refused = 0; // what lay under something else
     std::vector<double> foesTurns;
 
 private:
@@ -83,6 +92,18 @@ private:
 
 const std::vector<std::pair<const char*, const char*>> fights{
     {"MossSnail", "WARRIOR"}, {"PantryAnt", "THIEF"}, {"Thistlebur", "SORCERER"}, {"StagBeetle", "WARRIOR"}};
+
+const Benchmark reflection{"a fight against one's double", "s", AtMost(90), [] {
+                               std::vector<double> fights;
+                               for (auto* heroClass : {"WARRIOR", "THIEF", "SORCERER", "PALADIN", "BARD"}) {
+                                   FastPlayer player("doppelganger_derav", heroClass);
+                                   player.Play(30);
+                                   std::printf("  %-12s %.0f s in %zu rounds\n", heroClass, player.total,
+                                               player.foesTurns.size() + 1);
+                                   fights.push_back(player.total);
+                               }
+                               return Middle(fights);
+                           }};
 
 const Benchmark turn{"a foe's turn", "s", AtMost(2.2), [] {
                          std::vector<double> turns;

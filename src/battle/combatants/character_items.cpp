@@ -40,6 +40,7 @@ void Character::OnItemUsed(Item* item) {
 void Character::UseItemCallback(Item* item) {
     UsedItems.push_back(item);
     item->CurrentActivations++;
+    item->queuedAt = Clock::time;
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnItemEnqueued(*item, *this); });
     EachStatus([&](StatusEffect& status) { status.OnItemEnqueued(*this, *item); });
     UpdateItemStats();
@@ -93,7 +94,9 @@ Task<> Character::AttackRoutine() {
         bool sameAsBefore = previousItemUsed && previousItemUsed->itemInfo->Name == itemInfo->Name;
         if (View && !sameAsBefore) {
             View->SpawnItem(*currentItemUsed);
-            co_await Seconds(0.8f);
+            // It is raised before it strikes. Who has filled several waits for the first; the others stood ready.
+            constexpr float raised = 0.8f, seen = 0.25f;
+            co_await Seconds(std::max(raised - float(Clock::time - currentItemUsed->queuedAt), seen));
         }
     }
     currentItemUsed->OnItemTriggered();
@@ -115,7 +118,10 @@ Task<> Character::AttackRoutine() {
         cachedTargetForAnim = Target;
         UseItemAction(currentItemUsed.Get(), *action);
 
-        if (action->WaitAnimationEnd) co_await Seconds(std::max(rest - action->DeravActionTriggerTime, 0.f));
+        // Nobody waits for the last blow to swing out, unless something else is to be taken in hand.
+        bool swingsOut = currentItemActionLeft == 0 && UsedItems.empty() && !itemInfo->model;
+        rest -= action->DeravActionTriggerTime;
+        if (action->WaitAnimationEnd && !swingsOut) co_await Seconds(std::max(rest, 0.f));
         co_await Seconds(action->DelayAnimationEnd);
         if (Target && !Target->IsAlive()) GetTargetByLogic();
         OnFinishUseAction.Raise();
@@ -124,7 +130,7 @@ Task<> Character::AttackRoutine() {
     returnsToPlace = currentAction && currentAction->ReturnAnimation;
     bool goesOn = IsPlayedNext(itemInfo->Name);
     if (View && returnsToPlace) View->PlayAnimation(DeravAnimations::meleeToIdle, 0, false);
-    else if (View && !goesOn) View->PlayAnimation(DeravAnimations::idle, 0, false);
+    else if (View && !goesOn && itemInfo->model) View->PlayAnimation(DeravAnimations::idle, 0, false);
     if (View && itemInfo->model && !goesOn) View->DespawnCurrentItem();
     previousItemUsed = currentItemUsed;
     RestartItemChecker();

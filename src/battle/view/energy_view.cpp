@@ -9,12 +9,13 @@
 #include "perks/statuses/status_type.h"
 
 REFLECTION_TYPE(EnergyView, Component, image, secondImage, autoplayBackground, burnEffect, slowEffect, freezeEffect,
-                explosion, freq, amplitud)
+                explosion, freq, amplitud, touchArea)
 
 void EnergyView::Setup(const EnergyScriptable& energy, bool interactable, bool sideways, float drawDelay) {
     sideMovement = sideways;
     image->sprite = secondImage->sprite = energy.Background;
     image->raycastTarget = interactable;
+    if (touchArea) touchArea->raycastTarget = interactable;
     light = energy.EnergyMaterial ? energy.EnergyMaterial->GetColor() : Color{};
 
     FlyIn(drawDelay, 1);

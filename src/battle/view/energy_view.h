@@ -29,6 +29,7 @@ private:
     Task<> SlideToCenter();
 
     Ref<Image> image, secondImage;  // the second one stands behind the first: a double energy
+    Ref<Image> touchArea;           // where it will lie: nobody has to wait until it has flown in
     Ref<Object> autoplayBackground; // whoever holds it plays by itself
     Ref<Object> burnEffect, slowEffect, freezeEffect;
     TemplateRef explosion;
