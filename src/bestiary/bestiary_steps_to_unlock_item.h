@@ -5,7 +5,7 @@
 #include "engine/object.h"
 
 class Label;
-class StepsToUnlock;
+class Condition;
 
 enum class BestiaryStepsToUnlockState { COMPLETE = 0, CURRENT = 1, UNKNOWN = 2 };
 
@@ -13,10 +13,10 @@ class BestiaryStepsToUnlockItem : public Component {
 public:
     REFLECTED_TYPE(BestiaryStepsToUnlockItem)
 
-    void Setup(Shared<StepsToUnlock> stepData, BestiaryStepsToUnlockState newState);
+    void Setup(Shared<Condition> stepData, BestiaryStepsToUnlockState newState);
 
     // All steps of a guide, in place of what the container held.
-    static void ShowAll(const std::vector<Shared<StepsToUnlock>>& steps, Object& container);
+    static void ShowAll(const std::vector<Shared<Condition>>& steps, Object& container);
 
 protected:
     void Awake() override;
@@ -24,7 +24,7 @@ protected:
 private:
     void RefreshView();
 
-    Shared<StepsToUnlock> step;
+    Shared<Condition> step;
     BestiaryStepsToUnlockState state = BestiaryStepsToUnlockState::UNKNOWN;
     Ref<Label> label;
     Ref<Object> completeView, normalView, unknownView;

@@ -1,8 +1,8 @@
 #include "city/class_grid.h"
 
 #include "app/hint.h"
-#include "city/steps_to_unlock.h"
 #include "classes/class_scriptable.h"
+#include "core/condition.h"
 #include "core/game_manager.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/palette.h"
@@ -34,10 +34,9 @@ void ClassGridItem::UpdateView() {
 
 // The next step of those that Who's Who tells.
 LocalizedText ClassGridItem::WhyLocked() const {
-    auto& steps = playerClass->StepsToUnlockClass;
-    auto next = std::ranges::find_if(steps, [](auto& step) { return !step->IsCompleted(); });
-    if (next == steps.end()) return {"Popups", "locked"};
-    return {"City", "class_locked", {playerClass->localizedClassName, (*next)->Description()}};
+    auto* next = Condition::FirstMissing(playerClass->StepsToUnlockClass);
+    if (!next) return {"Popups", "locked"};
+    return {"City", "class_locked", {playerClass->localizedClassName, next->Description()}};
 }
 
 void ClassGridItem::SelectClass() { OnClassSelected.Raise(playerClass->Class); }

@@ -6,14 +6,14 @@
 
 class ItemScriptable;
 class MapEventAsset;
-class StepsToUnlock;
+class Condition;
 
 class PetScriptable : public AllyScriptable {
 public:
     REFLECTED(PetScriptable)
 
     Shared<MapEventAsset> unlockPetEvent; // where it is tamed
-    std::vector<Shared<StepsToUnlock>> stepsToUnlock;
+    std::vector<Shared<Condition>> stepsToUnlock;
     Shared<ItemScriptable> petItemHurt; // the wounded pet, carried until the run is won
     Shared<ItemScriptable> petItem;     // brings it into runs
     LocalizedText localizedDescription;

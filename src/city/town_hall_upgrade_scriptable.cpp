@@ -26,15 +26,11 @@ TownHallUpgrades& TownHallZoneUnlockScriptable::ApplyUpgrade(TownHallUpgrades& r
     if (auto& scenes = Game().sceneTrantitionManager) scenes->ChangeScene(Scene::OverworldTownHallUpgrade);
     return record;
 }
-bool TownHallZoneUnlockScriptable::CanBeShown() const {
-    return std::all_of(requirements.begin(), requirements.end(),
-                       [](auto& requirement) { return requirement->IsCompleted(); });
-}
+bool TownHallZoneUnlockScriptable::CanBeShown() const { return Condition::AreMet(requirements); }
 
 LocalizedText TownHallZoneUnlockScriptable::WhyNot() const {
-    auto missing = std::ranges::find_if(requirements, [](auto& requirement) { return !requirement->IsCompleted(); });
-    if (missing == requirements.end()) return TownHallUpgradeScriptable::WhyNot();
-    return {"Overworld", (*missing)->DescriptionKey()};
+    auto* missing = Condition::FirstMissing(requirements);
+    return missing ? missing->Description() : TownHallUpgradeScriptable::WhyNot();
 }
 
 namespace {

@@ -2,7 +2,7 @@
 // all of the game asks them what is open. Kinds that only data files name are in the .cpp.
 #pragma once
 
-#include "city/requirements.h"
+#include "core/condition.h"
 #include "core/purse.h"
 #include "core/town_hall_upgrades.h"
 
@@ -41,7 +41,7 @@ public:
 
     Shared<::ZoneGroupDefinition> ZoneGroupDefinition;
     Shared<ZoneDefinition> zoneToUnlock;
-    std::vector<Owned<Requirements>> requirements; // all of them
+    Condition::List requirements;
     bool isTower = false;
 
     TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override;

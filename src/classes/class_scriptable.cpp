@@ -1,10 +1,10 @@
 #include "classes/class_scriptable.h"
 
-#include "city/steps_to_unlock.h"
 #include "classes/class_upgrades.h"
 #include "classes/skill_definition.h"
 #include "core/account.h"
 #include "core/class_unlocks.h"
+#include "core/condition.h"
 #include "cosmetics/skin_item.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"

@@ -12,7 +12,7 @@ class ClassSkinsVariation;
 class ItemData;
 class ItemScriptable;
 class SkillDefinition;
-class StepsToUnlock;
+class Condition;
 
 struct ClassLevelStats {
     std::vector<Shared<Perk>> perksToAdd;
@@ -37,7 +37,7 @@ public:
     ClassScriptable();
 
     bool ShowsInBestiary = false;
-    std::vector<Shared<StepsToUnlock>> StepsToUnlockClass;
+    std::vector<Shared<Condition>> StepsToUnlockClass;
     PlayerDeravSkinSelection playerDeravSkinSelection; // the look of a new hero
     PlayerClass Class = PlayerClass::NONE;
     std::vector<LocalizedText> howToUnlockClassStepMessages;

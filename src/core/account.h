@@ -8,7 +8,7 @@ inline GameState& Account() { return *Game().CurrentGameState(); }
 inline TownHallUpgrades& TownHall() { return Account().TownHallUpgrades; }
 
 // A kind of which data files know no more than the name. In a .cpp:
-//     ANSWERS(StepBridgeUnlock, StepsToUnlock, IsCompleted, TownHall().isBridgeBuilt())
+//     ANSWERS(CityArmoryFeature, CityFeatureDefinition, Unlocked, TownHall().isArmoryUnlocked())
 #define ANSWERS(Kind, Base, Question, answer)             \
     class Kind : public Base {                            \
         REFLECT_TYPE(Kind, Base)                          \

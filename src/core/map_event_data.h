@@ -1,14 +1,8 @@
 // The identity of a map event, and, in a run, what was decided there.
 #pragma once
 
+#include "core/condition.h"
 #include "core/map_records.h"
-
-// A condition under which an event may appear; the kinds stand with the events.
-class IMapEventMetaRequirement : public Polymorphic {
-public:
-    REFLECTED(IMapEventMetaRequirement)
-    virtual bool CanBeShown() const = 0;
-};
 
 struct MapEventData {
     std::string eventName; // of the event's asset
@@ -16,7 +10,7 @@ struct MapEventData {
     bool canBeRepeatead = false;
     bool mainEvent = false;
     std::vector<MapEventRequirement> eventsRequirements;
-    std::vector<Owned<IMapEventMetaRequirement>> metaEventRequirements;
+    Condition::List metaEventRequirements; // under which it may appear
     std::string decisionMade;
 
     REFLECTED(MapEventData)

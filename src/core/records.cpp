@@ -53,7 +53,6 @@ REFLECTION(MapEventRequirement, void, eventName, decision)
 REFLECTION(LastPopupOpened, void, type, popupName, eventID, enemyName, allyID)
 REFLECTION(ShopData, void, allItemIDs)
 
-REFLECTION(IMapEventMetaRequirement, void)
 REFLECTION(MapEventData, void, eventName, eventID, canBeRepeatead, mainEvent, eventsRequirements, metaEventRequirements,
            decisionMade)
 

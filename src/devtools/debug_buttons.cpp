@@ -11,6 +11,7 @@
 #include "core/save_manager.h"
 #include "devtools/run_gatherer_manager.h"
 #include "engine/numbers.h"
+#include "engine/storage/preferences.h"
 #include "engine/ui/drop_down.h"
 #include "engine/ui/text_input.h"
 #include "events/encounter_popup.h"
@@ -18,6 +19,8 @@
 #include "map/zone_definition.h"
 #include "modes/tower_manager.h"
 #include "services/crash_report_context.h"
+#include "tutorials/tutorial_data.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace {
 
@@ -121,6 +124,25 @@ class DebugRunsDataButton : public Component {
     REFLECT_METHODS(DeleteData)
 
     void DeleteData() { RunGathererManager::Instance()->DeleteData(); }
+};
+
+// No lesson any more. Once is enough for a device.
+class DebugTutorialButton : public Component {
+    REFLECT_TYPE(DebugTutorialButton, Component, skipButton)
+
+    Ref<Button> skipButton;
+
+    void Start() override {
+        if (Preferences::GetInt("tutorial") != 0) GetObject().SetActive(false);
+        else skipButton->OnClick.Add(this, &DebugTutorialButton::Skip);
+    }
+
+    void Skip() {
+        GetObject().SetActive(false);
+        Preferences::SetInt("tutorial", 1);
+        for (auto& lesson : Definitions::Folder<TutorialData>("TutorialData"))
+            TutorialManager::Instance()->CompleteTutorial(lesson->tutorial);
+    }
 };
 
 // Whether errors arrive where crashes are reported.

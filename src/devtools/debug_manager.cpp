@@ -78,7 +78,7 @@ void DebugManager::LevelUp() {
     if (!GameManager::InMap()) return;
     OpenClose();
     Game().playerState->baseStats.Level++;
-    OwedChoices::AskForNewLevel();
+    OwedChoices::AskForNewLevel("LevelUpPopup");
 }
 
 void DebugManager::TakeSkinPictures() { skinCamera.Instantiate(); }

@@ -2,8 +2,8 @@
 
 REFLECTION(MapEventAction, void)
 REFLECTION(MapEventActionList, void, ActionList)
-REFLECTION_TYPE(MapEventAsset, Definition, eventData, weight, unlocked, EventPopupTemplate, Banner, guest, guestPicture,
-                Title, Description, DesicionID, ButtonsLabels, ActionList)
+REFLECTION_TYPE(MapEventAsset, Definition, eventData, weight, unlocked, conditions, EventPopupTemplate, Banner, guest,
+                guestPicture, Title, Description, DesicionID, ButtonsLabels, ActionList)
 
 void ReadCustom(const Json& json, MapEventActionList& list, JsonForm form) { ReadValue(json, list.ActionList, form); }
 void WriteCustom(const MapEventActionList& list, std::string& out, JsonForm form) {

@@ -36,6 +36,7 @@ public:
     MapEventData eventData; // its eventName is the asset's name
     float weight = 0;       // how often it comes up on the maps that draw from its folder
     bool unlocked = true;
+    Condition::List conditions;                    // asked before those of its data
     std::string EventPopupTemplate = "EventPopup"; // name of the dialog that shows it
     TemplateRef Banner;                            // its picture, with a place for the hero
     TemplateRef guest;                             // who else is there: a figure ...
@@ -47,7 +48,7 @@ public:
     std::vector<LocalizedText> ButtonsLabels;
     std::vector<MapEventActionList> ActionList;
 
-    virtual bool Unlocked() const { return unlocked; }
+    virtual bool Unlocked() const { return unlocked && Condition::AreMet(conditions); }
     virtual bool InMapRequirementCheck(const std::vector<Shared<MapEventAsset>>& /*currentEvents*/) const {
         return true;
     }

@@ -1,6 +1,6 @@
 #include "items/item_scriptable.h"
 
-#include "city/requirements.h"
+#include "core/condition.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "engine/json.h"
@@ -88,10 +88,7 @@ void ItemScriptable::ModifyItemByEnergies(const std::vector<EnergyType>& energyD
                                      energyInfluenceMultiplier);
 }
 
-bool ItemScriptable::CanBeShown() const {
-    return std::all_of(requirements.begin(), requirements.end(),
-                       [](auto& requirement) { return requirement->IsCompleted(); });
-}
+bool ItemScriptable::CanBeShown() const { return Condition::AreMet(requirements); }
 
 int ItemScriptable::baseGoldCost() const { return Round((float(rarity) + 0.8f) * 25); }
 

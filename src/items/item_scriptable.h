@@ -11,8 +11,8 @@
 #include "items/item_action.h"
 
 class CharacterStats;
+class Condition;
 class ItemPassive;
-class Requirements;
 enum class StatusType;
 
 struct ItemStats {
@@ -72,7 +72,7 @@ public:
     TemplateRef model;      // the ItemToSpawn that a fighter holds; things of a category are held as they are drawn
     Shared<ItemScriptable> Upgrade; // to be cloned by whoever takes it
     Rarity rarity = Rarity::COMMON;
-    std::vector<std::shared_ptr<const Requirements>> requirements; // all must be met before it is offered
+    std::vector<Shared<Condition>> requirements; // before it is offered
     float RedEffectiveness = 0, BlueEffectiveness = 0, GreenEffectiveness = 0, WhiteEffectiveness = 0;
     Category category = Category::None;
     float Points = 0; // weight in the choice of targets

@@ -32,8 +32,7 @@ bool EventTileValidator::HasRequirementsCompleted(const MapEventData& event) {
 }
 
 bool EventTileValidator::HasMetaRequirementsCompleted(const MapEventData& event) {
-    auto& requirements = event.metaEventRequirements;
-    return std::all_of(requirements.begin(), requirements.end(), [](auto& each) { return each->CanBeShown(); });
+    return Condition::AreMet(event.metaEventRequirements);
 }
 
 bool EventTileValidator::IsAValidInstance(const WeightedEventTile& entry) {

@@ -11,7 +11,7 @@
 #include "map/weighted_tiles.h"
 
 class MapPlace;
-class StepsToUnlock;
+class Condition;
 class TownHallZoneUnlockScriptable;
 
 // A map drawn by hand, ready to be filled. Its asset name is saved.
@@ -99,7 +99,7 @@ class ZoneGroupDefinition : public Definition {
 public:
     REFLECTED_TYPE(ZoneGroupDefinition)
 
-    std::vector<Shared<StepsToUnlock>> bestiaryStepsToUnlock;
+    std::vector<Shared<Condition>> bestiaryStepsToUnlock;
     Shared<ZoneGroupDefinition> requiredZoneGroup;
     std::vector<Shared<ZoneDefinition>> zones; // the easiest first
     SpriteRef zoneIcon;

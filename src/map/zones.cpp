@@ -1,7 +1,7 @@
 #include "battle/combatants/enemy_ai_base.h"
-#include "city/steps_to_unlock.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/account.h"
+#include "core/condition.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/map_scenery.h"

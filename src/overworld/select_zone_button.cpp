@@ -62,7 +62,6 @@ void SelectZoneButton::ForceMouseDown() {
 
 std::string SelectZoneButton::MissingForUnlock() const {
     auto& upgrade = *zoneDefinition->unlockUpgrade;
-    for (auto& requirement : upgrade.requirements)
-        if (!requirement->IsCompleted()) return Texts::Get("Overworld", requirement->DescriptionKey());
+    if (auto* missing = Condition::FirstMissing(upgrade.requirements)) return missing->Description().Text();
     return Texts::Get("Overworld", "unlock_upgrade_zone", {upgrade.Title});
 }

@@ -21,10 +21,7 @@ bool QuestDefinition::HasBeenSeenByTheUser() const { return Quests().HasBeenSeen
 void QuestDefinition::SetSeenByTheUser(bool seen) const { Quests().SetAsSeen(name, seen); }
 bool QuestDefinition::WasClaimed() const { return Quests().HasBeenClaimedQuest(name); }
 
-bool QuestDefinition::CanBeActivated() const {
-    return !WasClaimed() && std::ranges::all_of(questRequirements,
-                                                [](auto& requirement) { return requirement->RequirementFulfilled(); });
-}
+bool QuestDefinition::CanBeActivated() const { return !WasClaimed() && Condition::AreMet(questRequirements); }
 
 void QuestDefinition::Activate() const {
     QuestEvents::Instance()->OnQuestActivated.Raise(*this);

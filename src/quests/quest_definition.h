@@ -2,10 +2,9 @@
 // how far they are and which were claimed is kept by the account under the name of the quest.
 #pragma once
 
-#include "engine/definition.h"
+#include "core/condition.h"
 #include "engine/draw/texture.h"
 #include "engine/text/texts.h"
-#include "quests/quest_requirement.h"
 #include "quests/quest_reward.h"
 #include "quests/quest_tracker.h"
 
@@ -42,7 +41,7 @@ public:
     int targetProgress = 1;
     Owned<QuestTracker> questTracker;
     Owned<QuestReward> questReward;
-    std::vector<Shared<QuestRequirement>> questRequirements; // all of them
+    Condition::List questRequirements;
 
     QuestReward* Reward() const override { return questReward.Get(); }
     LocalizedText Title() const override { return title; }

@@ -67,9 +67,7 @@ TEST_F(AssetDataManagerTest, EveryIdStandsForOne) {
 TEST_F(AssetDataManagerTest, ChestsOfferWhatMayBeShown) {
     auto& registry = Registry();
     auto locked = std::make_shared<ItemScriptable>();
-    auto requirement = std::make_shared<ShrineUpgradeRequirement>();
-    requirement->NeedShirneUpgrade = true;
-    locked->requirements = {requirement};
+    locked->requirements = {Definitions::Find<Condition>("Conditions/ShrineUpgradeRequirement")};
     auto open = std::make_shared<ItemScriptable>();
     registry.ChestItems = {locked, open};
     registry.AscendedChestItems = {locked};

@@ -243,14 +243,14 @@ TEST_F(MapEventsTest, AFightBringsWhatWasPromised) {
 TEST_F(MapEventsTest, AppearsOnlyWhenItsConditionsHold) {
     EnterMap();
     auto holds = [](const std::string& condition) {
-        Owned<IMapEventMetaRequirement> requirement;
-        ReadValue(Json::parse("{\"type\": \"MapEvent" + condition + "}"), requirement);
-        return requirement->CanBeShown();
+        Shared<Condition> requirement;
+        ReadValue(Json::parse("{\"type\": \"" + condition + "}"), requirement);
+        return requirement->IsMet();
     };
     auto& hero = Hero();
-    EXPECT_FALSE(holds("HasLessThanMaxHPRequirement\""));
+    EXPECT_FALSE(holds("MapEventHasLessThanMaxHPRequirement\""));
     hero.baseStats.CurrentHP--;
-    EXPECT_TRUE(holds("HasLessThanMaxHPRequirement\""));
+    EXPECT_TRUE(holds("MapEventHasLessThanMaxHPRequirement\""));
 
     // Of each kind there are weaker and stronger curses.
     std::map<ModifierType, std::vector<Shared<Modifier>>> kinds;
@@ -259,26 +259,26 @@ TEST_F(MapEventsTest, AppearsOnlyWhenItsConditionsHold) {
     auto& kind = kinds.begin()->second;
     std::sort(kind.begin(), kind.end(), [](auto& a, auto& b) { return a->rarity < b->rarity; });
     hero.AllModifiers = {kind.front(), kind.back(), kind.back()};
-    EXPECT_TRUE(holds("HasEnoughModifiersRequirement\", \"modifiersRequired\": 3"));
-    EXPECT_FALSE(holds("HasEnoughModifiersRequirement\", \"modifiersRequired\": 4"));
-    EXPECT_TRUE(holds("HasEnoughNotMaxLevelModifiersRequirement\", \"notMaxRarityModifiersRequired\": 1"));
-    EXPECT_FALSE(holds("HasEnoughNotMaxLevelModifiersRequirement\", \"notMaxRarityModifiersRequired\": 2"));
-    EXPECT_TRUE(holds("CanGetNewNotRepeatedModifiersRequirement\", \"newNotRepeatingModifiersCount\": 1"));
+    EXPECT_TRUE(holds("MapEventHasEnoughModifiersRequirement\", \"modifiersRequired\": 3"));
+    EXPECT_FALSE(holds("MapEventHasEnoughModifiersRequirement\", \"modifiersRequired\": 4"));
+    EXPECT_TRUE(holds("MapEventHasEnoughNotMaxLevelModifiersRequirement\", \"notMaxRarityModifiersRequired\": 1"));
+    EXPECT_FALSE(holds("MapEventHasEnoughNotMaxLevelModifiersRequirement\", \"notMaxRarityModifiersRequired\": 2"));
+    EXPECT_TRUE(holds("MapEventCanGetNewNotRepeatedModifiersRequirement\", \"newNotRepeatingModifiersCount\": 1"));
     hero.AllModifiers = AssetDataManager::Instance()->AllModifiers;
-    EXPECT_FALSE(holds("CanGetNewNotRepeatedModifiersRequirement\", \"newNotRepeatingModifiersCount\": 1"));
+    EXPECT_FALSE(holds("MapEventCanGetNewNotRepeatedModifiersRequirement\", \"newNotRepeatingModifiersCount\": 1"));
 
-    EXPECT_TRUE(holds("NotEnoughPerksRequirement\""));
-    EXPECT_FALSE(holds("MinTowerLevelRequirement\", \"minTowerLevelRequirement\": 0")) << "on no tower";
-    EXPECT_TRUE(holds("HasEnoughUpgradeableItemsRequirement\", \"upgradeableItemsRequired\": 1"));
+    EXPECT_TRUE(holds("MapEventNotEnoughPerksRequirement\""));
+    EXPECT_FALSE(holds("MapEventMinTowerLevelRequirement\", \"minTowerLevelRequirement\": 0")) << "on no tower";
+    EXPECT_TRUE(holds("MapEventHasEnoughUpgradeableItemsRequirement\", \"upgradeableItemsRequired\": 1"));
     hero.currentInventory->Init({3, 2}, {});
-    EXPECT_FALSE(holds("HasEnoughUpgradeableItemsRequirement\", \"upgradeableItemsRequired\": 1"));
+    EXPECT_FALSE(holds("MapEventHasEnoughUpgradeableItemsRequirement\", \"upgradeableItemsRequired\": 1"));
 
-    EXPECT_TRUE(holds("OnlyOnePetRequirement\""));
+    EXPECT_TRUE(holds("MapEventOnlyOnePetRequirement\""));
     hero.AddItem(*AssetDataManager::Instance()->AllPetsByID().at("bat")->petItemHurt, {0, 0}, false);
-    EXPECT_FALSE(holds("OnlyOnePetRequirement\""));
-    EXPECT_TRUE(holds("PetUnlockedRequirement\", \"petToUnlock\": \"Pets/bat\""));
+    EXPECT_FALSE(holds("MapEventOnlyOnePetRequirement\""));
+    EXPECT_TRUE(holds("PetTamed\", \"isNot\": true, \"pet\": \"Pets/bat\""));
     Account().PetsState.AllUnlockedPetsIDs = {"bat"};
-    EXPECT_FALSE(holds("PetUnlockedRequirement\", \"petToUnlock\": \"Pets/bat\""));
+    EXPECT_FALSE(holds("PetTamed\", \"isNot\": true, \"pet\": \"Pets/bat\""));
 }
 
 } // namespace

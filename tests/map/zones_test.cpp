@@ -55,8 +55,8 @@ TEST_F(ZonesTest, WhatIsMissingForAZoneCanBeSaid) {
     for (auto& upgrade : Registry().townhallUpgradeScriptables) {
         auto zone = std::dynamic_pointer_cast<const TownHallZoneUnlockScriptable>(upgrade);
         for (size_t i = 0; zone && i < zone->requirements.size(); i++) {
-            auto key = zone->requirements[i]->DescriptionKey();
-            EXPECT_TRUE(Texts::Has("Overworld", key)) << key;
+            auto text = zone->requirements[i]->Description();
+            EXPECT_TRUE(Texts::Has(text.table, text.key)) << text.key;
         }
     }
 }

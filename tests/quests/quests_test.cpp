@@ -1,7 +1,7 @@
 // Quests from the moment of play that they count to the claim in the tavern.
 
-#include "city/steps_to_unlock.h"
 #include "classes/class_scriptable.h"
+#include "core/condition.h"
 #include "core/content_fixture.h"
 #include "core/quest_events.h"
 #include "core/resource_definition.h"
@@ -101,7 +101,7 @@ TEST_F(QuestsTest, GoOnWithoutWhatCameFromElsewhere) {
     Quests().CheckActivationsOfAllQuests();
     EXPECT_FALSE(IsActive("Quest_Thief"));
     EXPECT_TRUE(IsActive("Quest_Paladin"));
-    EXPECT_TRUE(Game().GetDeravClass(PlayerClass::THIEF)->StepsToUnlockClass.back()->IsCompleted());
+    EXPECT_TRUE(Game().GetDeravClass(PlayerClass::THIEF)->StepsToUnlockClass.back()->IsMet());
 }
 
 TEST_F(QuestsTest, CountNothingBeforeThereIsATavern) {

@@ -1,0 +1,132 @@
+// What the account must have reached, or not yet. Data files name these kinds.
+#include "city/pet_scriptable.h"
+#include "city/town_hall_upgrade_scriptable.h"
+#include "core/account.h"
+#include "core/class_unlocks.h"
+#include "engine/date.h"
+#include "engine/text/letter_case.h"
+#include "map/zone_manager.h"
+#include "modes/daily_challenge_manager.h"
+#include "quests/quest_manager.h"
+
+namespace {
+
+class Built : public Condition {
+    REFLECT_TYPE(Built, Condition, upgrade)
+
+    Shared<TownHallUpgradeScriptable> upgrade;
+
+    bool Holds() const override { return upgrade->IsUnlocked(); }
+    LocalizedText Description() const override { return description.With({upgrade->Title}); }
+};
+
+class ZonesWon : public Condition {
+    REFLECT_TYPE(ZonesWon, Condition, zones)
+
+    std::vector<Shared<ZoneDefinition>> zones; // all of them
+
+    bool Holds() const override {
+        return std::ranges::all_of(zones, [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
+    }
+    LocalizedText Description() const override {
+        if (description) return description.With({zones.at(0)->zoneTitle});
+        return {"Overworld", "unlock_zone_" + LowerCase(zones.at(0)->zoneName)};
+    }
+};
+
+class ClassUnlocked : public Condition {
+    REFLECT_TYPE(ClassUnlocked, Condition, heroClass)
+
+    PlayerClass heroClass = PlayerClass::NONE;
+
+    bool Holds() const override { return *ClassUnlockFlag(Account(), heroClass); }
+};
+
+class PetTamed : public Condition {
+    REFLECT_TYPE(PetTamed, Condition, pet, zones)
+
+    Shared<PetScriptable> pet;
+    std::vector<Shared<ZoneDefinition>> zones; // where it lives
+
+    bool Holds() const override { return std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, pet->id) > 0; }
+    LocalizedText Description() const override {
+        std::string titles;
+        for (auto& zone : zones) titles += (titles.empty() ? "" : " / ") + zone->zoneTitle.Text();
+        return description.With({titles});
+    }
+};
+
+class QuestsDone : public Condition {
+    REFLECT_TYPE(QuestsDone, Condition, quests)
+
+    std::vector<Shared<QuestDefinition>> quests; // all of them
+
+    bool Holds() const override {
+        return std::ranges::all_of(quests, [](auto& quest) { return quest->IsSettled(); });
+    }
+    LocalizedText Description() const override { return quests.at(0)->Description(); }
+};
+
+class QuestProgress : public Condition {
+    REFLECT_TYPE(QuestProgress, Condition, quest, progress, exactly)
+
+    Shared<QuestDefinition> quest;
+    int progress = 0;
+    bool exactly = false; // else at least
+
+    bool Holds() const override {
+        int current = quest->CurrentProgress();
+        return exactly ? current == progress : current >= progress;
+    }
+};
+
+// Somebody is about who becomes a hero once the tavern's quest is done. On a run that is the same for all nobody meets
+// more than others.
+class ClassWanted : public Condition {
+    REFLECT_TYPE(ClassWanted, Condition, quest, metBy)
+
+    Shared<QuestDefinition> quest;
+    PlayerClass metBy = PlayerClass::NONE; // none: by every hero
+
+    bool Holds() const override {
+        auto& hero = Game().CurrentPlayerState();
+        if (hero && hero->Rules().sameForEverybody) return false;
+        if (metBy != PlayerClass::NONE && (!hero || hero->Class != NameOf(metBy))) return false;
+        auto* quests = QuestManager::Instance();
+        return TownHall().isTavernUnlocked() && quests && std::ranges::count(quests->activeQuests, quest) > 0;
+    }
+};
+
+class DojoOpenQuestRequirement : public Condition {
+    REFLECT_TYPE(DojoOpenQuestRequirement, Condition)
+
+    bool Holds() const override {
+        auto* dojo = DailyChallengeManager::Instance();
+        return dojo && dojo->DailyChallengeActive();
+    }
+};
+
+class TimeBoundaryQuestRequirement : public Condition {
+    REFLECT_TYPE(TimeBoundaryQuestRequirement, Condition, deadlineString)
+
+    std::string deadlineString = "2026-01-10 00:00"; // the device's time
+
+    bool Holds() const override {
+        auto deadline = ParseDate(deadlineString, "yyyy-MM-dd HH:mm");
+        return deadline != Date() && Calendar::Now() <= deadline;
+    }
+};
+
+class TowerDifficultyUnlockedQuestRequirement : public Condition {
+    REFLECT_TYPE(TowerDifficultyUnlockedQuestRequirement, Condition, difficultyLevel)
+
+    int difficultyLevel = 0;
+
+    bool Holds() const override {
+        auto& town = TownHall();
+        if (difficultyLevel <= 0) return town.isEndlessTowerUnlocked;
+        return town.maxTowerDifficultyLevelUnlocked >= difficultyLevel - 1;
+    }
+};
+
+} // namespace
