@@ -1,6 +1,5 @@
 #include "app/main_menu.h"
 
-#include "app/audio_system.h"
 #include "app/confirm_leave_game_popup.h"
 #include "app/popup_manager.h"
 #include "core/game_events.h"
@@ -74,7 +73,6 @@ void MainMenu::Leave() {
     if (!hero) StartButtonCallback();
     else if (hero->Class == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ContinueButtonTutorialCallback();
     else ContinueButtonCallback();
-    AudioSystem::TriggerButtonSFX();
 }
 
 void MainMenu::StartButtonCallback() {

@@ -1,6 +1,5 @@
 #include "app/popups_overlays_handler.h"
 
-#include "app/audio_system.h"
 #include "app/localize_smart_text.h"
 #include "app/popup_manager.h"
 #include "core/game_manager.h"
@@ -46,14 +45,12 @@ void PopupsOverlaysHandler::ActivateButtons(bool activate) {
 void PopupsOverlaysHandler::OpenPlayerInfo() {
     isCharacterInfoOpen = !isCharacterInfoOpen;
     if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(*Game().playerState);
-    AudioSystem::TriggerButtonSFX();
     Tween::KillAll(characterInfo);
     Tween::Scale(characterInfo, isCharacterInfoOpen ? 1.f : 0.f, 0.3f).From(isCharacterInfoOpen ? 0.f : 1.f);
 }
 
 void PopupsOverlaysHandler::OpenSettings() {
     if (settingsPopup && settingsPopup->IsClosing()) return;
-    AudioSystem::TriggerButtonSFX();
     if (settingsPopup) return settingsPopup->Close();
     settingsPopup = PopupManager::Instance()->OpenPopup<SettingsPopup>("SettingsPopup");
     settingsPopup->DisableCredits();

@@ -129,6 +129,5 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
 
 void CityManager::StartGame(const HeroRecord& record) {
     ui->DisableAllButtons();
-    AudioSystem::TriggerButtonSFX();
     Run::Continue(record);
 }

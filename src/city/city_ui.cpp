@@ -1,7 +1,6 @@
 #include "city/city_ui.h"
 
 #include "app/amount_counter.h"
-#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "city/city_bus.h"
 #include "city/city_feature_panel.h"
@@ -226,7 +225,6 @@ void CityUI::ActiveSettingsButton(bool enable) { settingsButton->SetInteractable
 
 void CityUI::OpenSettings() {
     auto* settings = PopupManager::Instance()->OpenPopup<SettingsPopup>("SettingsPopup");
-    AudioSystem::TriggerButtonSFX();
     settings->OnClose.Add(this, &CityUI::OnSettingsClose);
     settings->OnReturnToMenuConfirmed.Add(this, &CityUI::OnReturnToMenuConfirmed);
     ActiveSettingsButton(false);

@@ -1,6 +1,5 @@
 #include "city/shrine_panel_button.h"
 
-#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "city/city_bus.h"
 #include "city/city_manager.h"
@@ -32,10 +31,7 @@ void BaseShrinePanelButtonUI::HideForThisVisit() {
 
 void BaseShrinePanelButtonUI::UpdateNotificationIcon() { notificationIcon->SetActive(ShouldShowNotificationIcon()); }
 
-void BaseShrinePanelButtonUI::OnOpenPopupButtonClickedHandler() {
-    AudioSystem::TriggerButtonSFX();
-    OpenPopup();
-}
+void BaseShrinePanelButtonUI::OnOpenPopupButtonClickedHandler() { OpenPopup(); }
 
 void BaseShrinePanelButtonUI::OpenPopup() {
     PopupManager::Instance()->OpenPopup(popupToOpen);

@@ -6,10 +6,8 @@
 
 #include "engine/event.h"
 
-class PlayerState;
 enum class TutorialType : int;
 struct GiftMessage;
-struct VictoryPopupData;
 
 struct GameFeatures {
     // When the game starts, in this order.
@@ -33,8 +31,6 @@ struct GameFeatures {
     Event<TutorialType> tutorialIsPossible; // TutorialManager: shows it when its time has come
 
     // During a run.
-    std::string dailySeed;                                // of today's run: DailyRunManager::CurrentDailyRunData
-    Event<const std::vector<std::string>&> petsUnlocked;  // ids of those that the run has freed: GiftPopup
-    Event<> arenaRoundLost;                               // ArenaManager
-    Event<PlayerState&, VictoryPopupData&> arenaRoundWon; // ArenaManager: books it, and says what it has brought
+    std::string dailySeed;                               // of today's run: DailyRunManager::CurrentDailyRunData
+    Event<const std::vector<std::string>&> petsUnlocked; // ids of those that the run has freed: GiftPopup
 };

@@ -1,6 +1,5 @@
 #include "events/encounter_popup.h"
 
-#include "app/audio_system.h"
 #include "app/localize_smart_text.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
@@ -60,7 +59,6 @@ void EncounterPopup::Acknowledge(const EnemyAIBase& enemy) const {
 
 void EncounterPopup::StartBattle() {
     if (IsClosing()) return;
-    AudioSystem::TriggerEvent("OnButtonPressed");
     Close();
     Map::Instance()->StartBattle();
 }
@@ -68,7 +66,6 @@ void EncounterPopup::StartBattle() {
 void EncounterPopup::CloseBattle() {
     if (IsClosing()) return;
     Game().EncounterData = nullptr;
-    AudioSystem::TriggerEvent("OnButtonPressed");
     Close();
 }
 
@@ -94,8 +91,8 @@ void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
     bool isUnknown = game.RealCurrentPlayerState()->HasUnknownModifier();
     HpLabel->text = isUnknown ? "?\?/?\?" : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());
     hpFillBar->fillAmount = stats.CurrentHP / stats.MaxHP();
-    hpFillBar->color = LifeColor(hpFillBar->fillAmount, Palette::Get("LifeEmpty"), Palette::Get("LifeHalf"),
-                                 Palette::Get("LifeFull"));
+    hpFillBar->color =
+        LifeColor(hpFillBar->fillAmount, Palette::Get("LifeEmpty"), Palette::Get("LifeHalf"), Palette::Get("LifeFull"));
     levelLocalized->UpdateText(stats.Level);
     LocalizedLabel::Show(*EnemyLabel, {"Enemies", enemy.enemyName});
     inventory->Setup(*enemy.currentInventory, 3, 2, nullptr, enemy.baseStats,

@@ -1,6 +1,5 @@
 #include "events/rest_popup.h"
 
-#include "app/audio_system.h"
 #include "app/hint.h"
 #include "app/localize_smart_text.h"
 #include "core/current_run.h"
@@ -54,13 +53,9 @@ void RestPopup::ChangeHealth(float change, const char* decision, const char* def
         bus.Dispatch(PlayerReceivedMapEventHealth{.HealAmount = change});
     }
     GameAnalyticsManager::TriggerDecisions(change < 0 ? "CursedRestPopup" : "RestPopup", decision);
-    AudioSystem::TriggerEvent("OnButtonPressed");
     EndOption(true);
     Game().SavePlayerState(); // also sees to a hero who has fallen
     Close();
 }
 
-void RestPopup::ClosePopup() {
-    AudioSystem::TriggerEvent("OnButtonPressed");
-    Close();
-}
+void RestPopup::ClosePopup() { Close(); }

@@ -199,7 +199,6 @@ void ShopPopup::ChangeShopTab() {
 void ShopPopup::CloseButtonCallback() {
     if (IsClosing() || InventoryManagement::IsCardHeld()) return;
     GameAnalyticsManager::TriggerDecisions("ShopPopup", "close");
-    AudioSystem::TriggerEvent("OnButtonPressed");
     EndOption(false);
     Close();
 }

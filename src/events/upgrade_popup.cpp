@@ -54,7 +54,6 @@ void UpgradePopup::OnSkipButton() {
     if (IsClosing()) return;
     GameAnalyticsManager::TriggerDecisions("UpgradePopup", "skip");
     Purse::OfRun().Earn({float(skipGoldCount)});
-    AudioSystem::TriggerEvent("OnButtonPressed");
     AudioSystem::TriggerEvent("OnCoinReached");
     OnSkipButtonClicked.Raise();
     Finish(true);
@@ -62,7 +61,6 @@ void UpgradePopup::OnSkipButton() {
 
 void UpgradePopup::CancelButton() {
     GameAnalyticsManager::TriggerDecisions("UpgradePopup", "close");
-    AudioSystem::TriggerEvent("OnButtonPressed");
     Finish(false);
 }
 

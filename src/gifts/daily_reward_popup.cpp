@@ -1,6 +1,5 @@
 #include "gifts/daily_reward_popup.h"
 
-#include "app/audio_system.h"
 #include "app/localize_smart_text.h"
 #include "city/city_manager.h"
 #include "city/city_ui.h"
@@ -87,7 +86,6 @@ Task<> DailyRewardPopup::Collect() {
     AnalyticsManager::SendCustomData("daily_reward_claim_started", {{"claimIndex", day}});
     for (auto* button : {collectButton.Get(), closeButton.Get()}) button->SetInteractable(false);
     Tween::Scale(collectButton, 0, 0.2f).Ease(Ease::InOutBack);
-    AudioSystem::TriggerButtonSFX();
 
     auto result = manager.MarkIndexAsClaimed();
     if (result != ClaimRewardResult::CLAIMED) {

@@ -1,6 +1,5 @@
 #include "items/map_inventory.h"
 
-#include "app/audio_system.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/motion/animator.h"
@@ -35,5 +34,4 @@ void MapInventory::CloseInventory() {
     anim->SetTrigger("close");
     IsOpen = false;
     OnInventoryOpen.Raise(false);
-    AudioSystem::TriggerEvent("OnButtonPressed");
 }

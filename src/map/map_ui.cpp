@@ -167,7 +167,6 @@ void MapUI::OnInventoryOpen(bool open) { ShowCameraButtons(!open && !PopupManage
 
 void MapUI::OpenSettings() {
     if (CurrentHoldItem) return;
-    AudioSystem::TriggerButtonSFX();
     settingsButton->SetInteractable(false);
     PopupManager::Instance()->OpenPopup("SettingsPopup")->OnClose.Add(this, [this](BasePopUp*) {
         settingsButton->SetInteractable(true);

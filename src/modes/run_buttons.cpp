@@ -1,5 +1,4 @@
 // The buttons at the Basin that lead to the run of the day and to runs from seeds.
-#include "app/audio_system.h"
 #include "city/shrine_panel_button.h"
 #include "city/shrine_ui.h"
 #include "engine/motion/tween.h"
@@ -20,7 +19,6 @@ class DailyRunButtonUI : public BaseShrinePanelButtonUI {
     void OnOpenPopupButtonClickedHandler() override {
         if (DailyRunManager::Instance()->IsFeatureUnlocked())
             return BaseShrinePanelButtonUI::OnOpenPopupButtonClickedHandler();
-        AudioSystem::TriggerButtonSFX();
         ShowHowToUnlock();
     }
     void OpenPopup() override {

@@ -1,6 +1,5 @@
 #include "overworld/overworld_difficulty_button_ui.h"
 
-#include "app/audio_system.h"
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -17,7 +16,6 @@ void DifficultyInfo::ActiveInfo(bool active, const std::string& description) {
     if (active) {
         descriptionLabel->text = description;
         infoPanel->SetActive(true);
-        AudioSystem::TriggerButtonSFX();
     }
     Tween::KillAll(infoPanel);
     Tween::Scale(infoPanel, active ? 1 : 0, 0.2f).From(active ? 0 : 1).Ease(Ease::OutSine);

@@ -1,6 +1,5 @@
 #include "overworld/zone_selection.h"
 
-#include "app/audio_system.h"
 #include "city/ui_bottom_menu_bar.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -45,7 +44,6 @@ void ZoneSelection::OnStartGameClickedHandler(Shared<ZoneDefinition> zone) {
 }
 
 void ZoneSelection::StartZoneWithPlayer(const Shared<ZoneDefinition>& zoneDefinition, HeroRecord hero) {
-    AudioSystem::TriggerButtonSFX();
     if (zoneDefinition != ZoneManager::Instance()->TutorialZoneDefinition()) return Run::Start(hero, zoneDefinition);
     // Who is sent back to the first adventure is counted as well as who plays it.
     Game().persistentEventSystem.Dispatch(

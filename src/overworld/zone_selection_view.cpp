@@ -1,6 +1,5 @@
 #include "overworld/zone_selection_view.h"
 
-#include "app/audio_system.h"
 #include "app/scene_transition_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -61,12 +60,10 @@ void ZoneSelectionView::DisableButtons() {
 void ZoneSelectionView::OnGoBackClickedHandler() {
     DisableButtons();
     OnGoBackClicked.Raise();
-    AudioSystem::TriggerButtonSFX();
     Game().sceneTrantitionManager->ChangeScene(Scene::City);
 }
 
 void ZoneSelectionView::OnStartGameClickedHandler() {
     DisableButtons();
-    AudioSystem::TriggerButtonSFX();
     OnStartGameClicked.Raise(selectedZone);
 }

@@ -1,6 +1,5 @@
 #include "quests/quest_manager.h"
 
-#include "app/audio_system.h"
 #include "core/game_manager.h"
 
 REFLECTION_TYPE(QuestManager, Component)
@@ -47,7 +46,6 @@ void QuestManager::ClaimQuest(const QuestDefinition& quest) {
     Drop(quest);
     quest.Claim();
     Drop(quest); // what was paid may have made the tavern look for quests before this one counted as claimed
-    AudioSystem::TriggerButtonSFX();
 }
 
 // A class or a skin that the account has lost comes back.

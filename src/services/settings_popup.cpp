@@ -56,10 +56,7 @@ void SettingsPopup::Start() {
 // The preference says that the player doesn't want to be asked, the toggle that they do.
 void SettingsPopup::BindConfirmation(Toggle& toggle, const char* key) {
     toggle.SetOnSilently(Preferences::GetInt(key) != 1);
-    toggle.OnChanged.Add(this, [key](bool asks) {
-        Preferences::SetInt(key, asks ? 0 : 1);
-        AudioSystem::TriggerButtonSFX();
-    });
+    toggle.OnChanged.Add(this, [key](bool asks) { Preferences::SetInt(key, asks ? 0 : 1); });
 }
 
 void SettingsPopup::DisableCredits() {

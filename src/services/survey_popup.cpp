@@ -1,6 +1,5 @@
 #include "services/survey_popup.h"
 
-#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "engine/log.h"
 #include "engine/net/http.h"
@@ -28,7 +27,6 @@ void SurveyPopup::Start() {
 bool SurveyPopup::IsOffered() { return !feedbackSent && !ServiceSettings::Get().surveyAddress.empty(); }
 
 void SurveyPopup::SelectStar(int index) {
-    AudioSystem::TriggerButtonSFX();
     stars = index + 1;
     for (int k = 0; k < int(starsComponents.size()); k++) {
         float strength = k == index ? 1.4f : float(k + 1) / float(index + 1);

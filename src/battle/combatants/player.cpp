@@ -1,6 +1,5 @@
 #include "battle/combatants/player.h"
 
-#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "battle/combatants/battle_ally_character.h"
 #include "battle/combatants/enemy.h"
@@ -92,7 +91,6 @@ void Player::EndTurnCallback() {
     bool onTheWay = std::any_of(energies.begin(), energies.end(), [](auto* energy) { return energy->IsBeenUse; });
     if (!isCurrentTurn || IsDead || onTheWay) return;
     SetEndTurnButton(false);
-    AudioSystem::TriggerButtonSFX();
     auto* dialogs = PopupManager::Instance();
     if (!dialogs || !CanStillPlay() || QuestionPopup::IsSpared(ConfirmEndTurnPopup::name))
         return Character::EndTurnCallback();

@@ -319,7 +319,6 @@ void BattleManager::OnEnergyReleased(Energy* energy) {
 void BattleManager::OpenSettings() {
     PopupManager::Instance()->OpenPopup("SettingsPopup")->OnClose.Add(this, &BattleManager::OnSettingsClose);
     settingsButton->SetInteractable(false);
-    AudioSystem::TriggerButtonSFX();
 }
 
 void BattleManager::OnSettingsClose(BasePopUp*) { settingsButton->SetInteractable(true); }

@@ -167,7 +167,6 @@ void EnemyBattleManager::FocusEnemy(::Enemy* enemy) {
 
 void EnemyBattleManager::ToggleInventory() {
     if (enemiesTurn) return;
-    AudioSystem::TriggerButtonSFX();
     playerOpensEnemyInventory = !playerOpensEnemyInventory;
     Battle().ShowItemsOf(playerOpensEnemyInventory ? nullptr : Battle().Player.Get());
     OnOpenEnemyInventory.Raise(playerOpensEnemyInventory);

@@ -72,7 +72,6 @@ void DoubleSpeedButton::RefreshTime() {
 }
 
 void DoubleSpeedButton::ButtonCallback() {
-    AudioSystem::TriggerButtonSFX();
     Preferences::SetInt(DOUBLE_SPEED_ACTIVE_KEY, IsActive() ? 0 : 1);
     RefreshTime();
 }

@@ -87,8 +87,6 @@ vec2 Camera::ToScreen(vec3 world) const {
     return vec2(place) / place.w;
 }
 
-bool Camera::IsInFront(vec3 world) const { return Look().Distance(world) > 0; }
-
 Ray Camera::RayThrough(vec2 screen) const {
     auto view = Look();
     vec2 size = PictureSize();

@@ -112,8 +112,6 @@ public:
                                float randomness = 90, bool fadeOut = true);
     static Tween ShakeRotation(TweenTarget target, TweenValue degrees, float duration, int vibrato = 10,
                                float randomness = 90, bool fadeOut = true);
-    static Tween ShakeScale(TweenTarget target, TweenValue strength, float duration, int vibrato = 10,
-                            float randomness = 90, bool fadeOut = true);
 
     // ---- how it moves. Say it in the frame in which the tween was made.
     Tween From(TweenValue start) const; // applied at once, also before a delay

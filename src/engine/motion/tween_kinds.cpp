@@ -136,10 +136,6 @@ Tween Tween::ShakeRotation(TweenTarget target, TweenValue degrees, float duratio
                            bool fadeOut) {
     return MakeShake(target, Channel::localRotation, degrees, duration, vibrato, randomness, fadeOut);
 }
-Tween Tween::ShakeScale(TweenTarget target, TweenValue strength, float duration, int vibrato, float randomness,
-                        bool fadeOut) {
-    return MakeShake(target, Channel::scale, strength, duration, vibrato, randomness, fadeOut);
-}
 
 // The component that was named if it has such a field, else the first of the object that has.
 static Component* FindWith(const TweenTarget& target, std::string_view field) {

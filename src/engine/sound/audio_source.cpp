@@ -1,15 +1,9 @@
 #include "engine/sound/audio_source.h"
 
-#include <array>
-
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/sound/sound_file.h"
 #include "engine/sound/speaker.h"
-
-static std::array<float, 2> busVolumes{1, 1};
-
-void AudioSource::SetBusVolume(AudioBus bus, float volume) { busVolumes[size_t(bus)] = std::clamp(volume, 0.f, 1.f); }
 
 void AudioSource::Play(float from) { PlaySequence({clip}, from); }
 
@@ -61,7 +55,7 @@ void AudioSource::Update() {
 }
 
 void AudioSource::Tell() {
-    voice->volume = volume * busVolumes[size_t(bus)];
+    voice->volume = volume;
     voice->pitch = pitch;
     voice->side = Side();
     voice->paused = paused;

@@ -30,8 +30,6 @@ public:
     bool IsPlaying() const { return !sequence.empty() && !paused; }
     float Position() const { return float(position); } // within the clip, in seconds
 
-    static void SetBusVolume(AudioBus bus, float volume); // 0 to 1
-
 protected:
     void Update() override;
     void OnDisable() override { Stop(); }

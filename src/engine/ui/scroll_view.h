@@ -17,7 +17,6 @@ public:
     // From 0 to 1: x from the left end, y from the bottom; 1 is the top. What fits stays at 0, 1.
     vec2 Position() const;
     void SetPosition(vec2 position);
-    void SetHorizontalPosition(float x) { SetPosition({x, Position().y}); }
     void SetVerticalPosition(float y) { SetPosition({Position().x, y}); }
     void Stop(); // rolls no further
 

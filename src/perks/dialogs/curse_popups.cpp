@@ -1,6 +1,5 @@
 #include "perks/dialogs/curse_popups.h"
 
-#include "app/audio_system.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/numbers.h"
@@ -45,7 +44,6 @@ void RemoveModifierPopup::OnModifierSelected(ModifierView* view) {
     currentModifierSelected = view->Modifier;
     coinLabel->text = "+" + NumberText(GoldFor(*view->Modifier));
     continueButton->SetInteractable(true);
-    AudioSystem::TriggerButtonSFX();
 }
 
 void RemoveModifierPopup::SkipClose() {

@@ -188,7 +188,6 @@ void LevelUpDialog::SetPerksInteractable(bool interactable) {
 
 void LevelUpDialog::OnPerkSelected(PerkView* view) {
     selectedPerk = view;
-    AudioSystem::TriggerButtonSFX();
     ChoiceChanged();
     LiveScene::Tell(OnPlayerChoosePerkLevelUpEvent());
 }
@@ -196,14 +195,12 @@ void LevelUpDialog::OnPerkSelected(PerkView* view) {
 void LevelUpDialog::OnEnergySelected(LevelUpEnergy* option) {
     selectedEnergy = option;
     energyCount->UpdateView(stateData->currentStats.EnergyDeckStored, option->EnergyScriptable->EnergyType);
-    AudioSystem::TriggerButtonSFX();
     ChoiceChanged();
     LiveScene::Tell(OnPlayerChooseEnergyLevelUpEvent());
 }
 
 void LevelUpDialog::OnConfirmedLevelUpButtonTappedHandler() {
     if (IsClosing()) return;
-    AudioSystem::TriggerButtonSFX();
     state->baseStats.AddPerk(perksOnLevelUp);
     auto perk = selectedPerk ? selectedPerk->Perk : nullptr;
     if (perk) {

@@ -200,11 +200,7 @@ bool LevelUpPopupV2::IsChoiceMade() const {
 
 void LevelUpPopupV2::ContinueButtonCallback() {
     if (currentPage == PerkChoice) return OnConfirmedLevelUpButtonTappedHandler();
-    AudioSystem::TriggerButtonSFX();
     GoToPage(Page(currentPage + 1));
 }
 
-void LevelUpPopupV2::BackButtonCallback() {
-    AudioSystem::TriggerButtonSFX();
-    GoToPage(Page(currentPage - 1));
-}
+void LevelUpPopupV2::BackButtonCallback() { GoToPage(Page(currentPage - 1)); }

@@ -1,6 +1,5 @@
 #include "perks/dialogs/pick_modifier_popup.h"
 
-#include "app/audio_system.h"
 #include "app/localize_smart_text.h"
 #include "app/popups_overlays_handler.h"
 #include "core/asset_data_manager.h"
@@ -75,7 +74,6 @@ void PickModifierPopup::Close() {
 
 void PickModifierPopup::OnModifierSelected(ModifierView* view) {
     currentModifierSelected = view->Modifier;
-    AudioSystem::TriggerButtonSFX();
     continueButton->SetInteractable(true);
 }
 
@@ -126,7 +124,6 @@ void PickModifierPopup::TakeCurse() {
     CrashReportContext::TrackActionAddCurse(&taken, "Pick Modifier Popup");
     if (isNew) QuestEvents::Instance()->OnCurseObtained.Raise();
     LiveScene::Tell(LiveScene::Kind::Map, OnModifiersUpdatedEvent());
-    AudioSystem::TriggerButtonSFX();
     Close();
 }
 
@@ -139,7 +136,6 @@ void PickModifierPopup::TakeDamage() {
     run.HasTakenDamage = true;
     if (run.baseStats.CurrentHP <= 0) run.DefeatedReason = "Died by Tower Curse: No more curses";
     LiveScene::Tell(PlayerReceivedMapEventDamage{{}, float(DamageToTake)});
-    AudioSystem::TriggerButtonSFX();
     Game().SavePlayerState(); // sees to a hero who has fallen
     Close();
 }

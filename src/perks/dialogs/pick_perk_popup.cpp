@@ -1,6 +1,5 @@
 #include "perks/dialogs/pick_perk_popup.h"
 
-#include "app/audio_system.h"
 #include "app/popups_overlays_handler.h"
 #include "classes/class_scriptable.h"
 #include "core/current_run.h"
@@ -95,7 +94,6 @@ void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
 
 void PickPerkPopup::OnPerkSelected(PerkView* view) {
     SelectedPerk = view;
-    AudioSystem::TriggerButtonSFX();
     continueButton->SetInteractable(true);
 }
 
