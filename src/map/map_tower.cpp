@@ -62,7 +62,7 @@ Task<> Map::ReachTheTop() {
         game.FinishRun(true);
         co_return;
     }
-    game.playerState->Gold = game.CurrentPlayerState()->Gold = 0;
+    game.playerState->Gold = 0;
     TowerManager::Instance()->AddAResetToTheCurrentTower();
     ClimbOn();
 }
