@@ -45,8 +45,9 @@ Task<> AuthorizationManager::Setup() {
 
 Task<> AuthorizationManager::WaitForServicesInitializationAsync() {
     co_await Until([end = Clock::time + 5] { return OnlineServicesManager::IsInitialized() || Clock::time >= end; });
-    if (!OnlineServicesManager::IsInitialized())
-        throw std::runtime_error("Authorization Manager timed out. Online services might not be initialized.");
+    if (OnlineServicesManager::IsInitialized()) co_return;
+    Log::Warning("Authorization Manager timed out. Online services might not be initialized.");
+    throw ServiceError(ServiceFailure::NoConnection); // whatever else it was, they have told themselves
 }
 
 void AuthorizationManager::Bind() {
