@@ -9,7 +9,7 @@
 REFLECTION_TYPE(Weather, Component, frequency, strength, fogActive, fogColor, fogStart, fogEnd, ambientColor,
                 cloudsShadow, cloudsShadowsSpeed)
 
-static const Weather* current = nullptr; // the one that was set up last
+static Ref<Weather> current; // the one that was set up last
 
 // Whoever is on a run sees its time of day.
 static Color LightOfDay() {
