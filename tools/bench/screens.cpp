@@ -9,11 +9,13 @@
 #include "devtools/run_starter.h"
 #include "engine/date.h"
 #include "engine/scenes.h"
+#include "tutorials/tutorial_manager.h"
 
 static void OwnEverything(RunningGame& game) {
     game.WaitUntilReady();
     auto& account = *Game().CurrentGameState();
     account.TutorialsCompleted = {1};
+    TutorialManager::isOn = false;
     account.lastDailyRewardClaimTime = DateText(Calendar::UtcNow()); // no dialog opens by itself
     account.thiefUnlocked = account.sorcererUnlocked = account.bardUnlocked = true;
     account.TownHallUpgrades.PurchasedUpgrades = {38614, 38618, 38620, 454366, 32964};
