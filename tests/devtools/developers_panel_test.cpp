@@ -60,7 +60,6 @@ TEST_F(DevelopersPanelTest, NotesEachMapOfARunOnce) {
     BeginRun();
     LiveScene::Tell(OnMapCompleted());
     BeginRun();
-    Shot("/tmp/gm/tools-3.png");
     Game().FinishRun(false);
     ASSERT_EQ(Notes().allRuns.size(), 1u);
     EXPECT_EQ(Notes().allRuns[0].maps.size(), 2u);
