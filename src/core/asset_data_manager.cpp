@@ -13,6 +13,7 @@
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "items/item_scriptable.h"
+#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
 
@@ -51,17 +52,13 @@ int NumberOrZero(const std::string& text) {
 
 // Where the run stands; in the arena, who was caught.
 int PlaceInRun(const PlayerState& state, const EnemyAIBase& enemy) {
-    auto& game = Game();
     if (state.isArena) {
         uint32_t hash = 0;
         for (unsigned char letter : enemy.enemyID) hash = hash * 31 + letter;
         return int(hash);
     }
-    if (state.isChampion) {
-        auto& account = *game.CurrentGameState();
-        return account.AllTowerStates.at(size_t(account.LastTowerStateSelectedIndex)).CurrentFloor;
-    }
-    auto& hero = *game.CurrentPlayerState();
+    if (auto* tower = TowerManager::SelectedTowerState()) return tower->CurrentFloor;
+    auto& hero = *Game().CurrentPlayerState();
     return hero.playerTileIndex + hero.mapLevel;
 }
 

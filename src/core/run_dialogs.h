@@ -4,9 +4,6 @@
 
 #include "engine/task.h"
 
-class PlayerState;
-struct RunResult;
-
 enum class ResurrectResponse { NONE, YES, NO, ADS_FAIL };
 
 // "ResurrectPopup"
@@ -17,10 +14,3 @@ public:
 };
 // Opens the dialog, waits for the player and closes it. NO where there is no dialog.
 Task<ResurrectResponse> WaitForResurrectResponse();
-
-// "TallyScreenPopup"
-class ITallyDialog {
-public:
-    virtual ~ITallyDialog() = default;
-    virtual void Setup(const PlayerState& state, const RunResult& result) = 0;
-};

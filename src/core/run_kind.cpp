@@ -16,8 +16,6 @@ void ForgetStory(const HeroRecord&) {
     Game().saveManager->DeletePlayerState();
 }
 
-// The tower's entry holds the champion from the day on which the land was won.
-void KeepChampion(const HeroRecord&) {}
 void ForgetChampion(const HeroRecord& hero) {
     GameStateController::RemoveChampion(*hero);
     if (Game().CurrentPlayerState() == hero) Game().saveManager->DeletePlayerState();
@@ -39,7 +37,7 @@ void ForgetCustom(const HeroRecord& hero) {
 }
 
 void KeepArena(const HeroRecord& hero) { Account().arenaState.playerStateData = hero; }
-void Nothing(const HeroRecord&) {}
+void Nothing(const HeroRecord&) {} // a climb stands in the tower's entry since its champion won a land
 
 // clang-format off
 using enum RunKind;
@@ -47,13 +45,14 @@ constexpr RunRules allRules[]{
     // kind, event, led back to, has a map, may rise, counts for the story, same for everybody, is saved
     {Story,     "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  KeepStory,    ForgetStory},
     {Tutorial,  "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  KeepStory,    ForgetStory},
-    {Tower,     "Tower", GameModeFrom::Tower,          true,  false, true,  false, true,  KeepChampion, ForgetChampion},
+    {Tower,     "Tower", GameModeFrom::Tower,          true,  false, true,  false, true,  Nothing,      ForgetChampion},
     {Daily,     "Run",   GameModeFrom::DailyRun,       true,  true,  false, true,  true,  KeepDaily,    ForgetDaily},
     {Custom,    "Run",   GameModeFrom::Story,          true,  true,  false, true,  true,  KeepCustom,   ForgetCustom},
     {Arena,     "Run",   GameModeFrom::Arena,          false, false, false, false, true,  KeepArena,    Nothing},
     {Challenge, "Run",   GameModeFrom::ClassChallenge, false, false, false, true,  false, Nothing,      Nothing},
 };
 // clang-format on
+static_assert(std::ranges::is_sorted(allRules, {}, &RunRules::kind) && std::size(allRules) == size_t(Challenge) + 1);
 
 } // namespace
 
@@ -66,8 +65,4 @@ RunKind HeroState::Kind() const {
     return Class == NameOf(PlayerClass::WARRIOR_TUTORIAL) ? Tutorial : Story;
 }
 
-const RunRules& HeroState::Rules() const {
-    for (auto& rules : allRules)
-        if (rules.kind == Kind()) return rules;
-    throw std::logic_error("a run without rules");
-}
+const RunRules& HeroState::Rules() const { return allRules[size_t(Kind())]; }

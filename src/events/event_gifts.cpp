@@ -1,5 +1,4 @@
 // Consequences of map events that the hero takes along: cards, perks, resources.
-#include "battle/flow/victory_dialogs.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
@@ -10,6 +9,7 @@
 #include "events/give_random_item.h"
 #include "events/map_event_actions.h"
 #include "events/map_event_button.h"
+#include "events/pick_item_popup.h"
 #include "events/upgrade_popup.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
@@ -47,7 +47,7 @@ void MapEventActionItemsSelection::Execute() {
     }
     EventRun::Save();
     if (items.empty()) return;
-    auto* dialog = EventRun::OpenDialog<IPickItemDialog>("PickItemPopup");
+    auto* dialog = EventRun::OpenDialog<PickItemPopup>("PickItemPopup");
     if (!dialog) return;
     auto* mapUI = Map::Instance()->mapUI.Get();
     mapUI->ShowBackpackButton(false); // those cards are part of the dialog

@@ -1,16 +1,16 @@
 // The enemies that agreed to come along after a battle, as cards. Who isn't taken is swallowed by the slime.
 #pragma once
 
-#include "battle/flow/victory_dialogs.h"
+#include "core/item_records.h"
 #include "events/item_offer_popup.h"
 
 class Button;
 
-class NecronomiconCapturedSoulsPopup : public ItemOfferPopup, public ICapturedSoulsDialog {
+class NecronomiconCapturedSoulsPopup : public ItemOfferPopup {
 public:
     REFLECTED_TYPE(NecronomiconCapturedSoulsPopup)
 
-    void Setup(std::vector<NecronomiconCapturedSoulData>& chosenSoulsData) override;
+    void Setup(std::vector<NecronomiconCapturedSoulData>& chosenSoulsData);
     using OptionPopup::Setup;
     void Close() override;
 

@@ -1,14 +1,17 @@
 // Several cards, of which the hero may take one.
 #pragma once
 
-#include "battle/flow/victory_dialogs.h"
 #include "events/item_offer_popup.h"
 
-class PickItemPopup : public ItemOfferPopup, public IPickItemDialog {
+class PlayerState;
+
+class PickItemPopup : public ItemOfferPopup {
 public:
     REFLECTED_TYPE(PickItemPopup)
 
-    void Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState& state) override;
+    Event<std::shared_ptr<const ItemScriptable>> OnItemPicked;
+
+    void Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState&);
     using OptionPopup::Setup;
 
 protected:

@@ -7,6 +7,7 @@
 #include "core/game_state.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/weighting/perk_offer.h"
 
@@ -73,10 +74,8 @@ class MapEventHasLessThanMaxHPRequirement : public Condition {
 class MapEventMinTowerLevelRequirement : public Condition {
     REFLECT_TYPE(MapEventMinTowerLevelRequirement, Condition, minTowerLevelRequirement)
     bool Holds() const override {
-        auto& account = *Game().CurrentGameState();
-        auto index = size_t(account.LastTowerStateSelectedIndex);
-        return Hero().isChampion && index < account.AllTowerStates.size() &&
-               account.AllTowerStates[index].CurrentFloor >= minTowerLevelRequirement;
+        auto* tower = TowerManager::SelectedTowerState();
+        return tower && tower->CurrentFloor >= minTowerLevelRequirement;
     }
 
     int minTowerLevelRequirement = 0;

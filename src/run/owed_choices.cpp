@@ -3,7 +3,6 @@
 #include "app/popup_manager.h"
 #include "arena/arena_economy_so.h"
 #include "battle/flow/battle_manager.h"
-#include "battle/flow/victory_dialogs.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/current_run.h"
@@ -76,7 +75,7 @@ std::vector<Shared<Perk>> PerkPool() {
 }
 
 // Keeps and saves what the player does in the dialog of a new level.
-void OfferLevelUp(ILevelUpDialog& dialog) {
+void OfferLevelUp(LevelUpDialog& dialog) {
     auto& game = Game();
     // Kept, so that closing the game changes nothing about the offer.
     dialog.OnLevelPopupOptionPopulated.Add(&game, [](auto& perks, auto& energies) {
@@ -181,6 +180,6 @@ Task<> OwedChoices::Ask(When when) {
     }
 }
 
-ILevelUpDialog* OwedChoices::AskForNewLevel(const char* dialog) {
+LevelUpDialog* OwedChoices::AskForNewLevel(const char* dialog) {
     return Hero().currentClassData() ? AskForLevelUp(dialog) : nullptr;
 }

@@ -6,7 +6,7 @@
 #include "engine/task.h"
 
 class BasePopUp;
-class ILevelUpDialog;
+class LevelUpDialog;
 
 class OwedChoices {
 public:
@@ -16,7 +16,7 @@ public:
     // One after the other, in the order of the table in the .cpp. Ends when none is left.
     static Task<> Ask(When when);
     // None when it can't be asked for now.
-    static ILevelUpDialog* AskForNewLevel(const char* dialog = "LevelUpPopupV2");
+    static LevelUpDialog* AskForNewLevel(const char* dialog = "LevelUpPopupV2");
 
 private:
     struct Row {

@@ -23,7 +23,7 @@
 #include "map/zone_manager.h"
 #include "modes/tower_manager.h"
 #include "run/great_moment_popup.h"
-#include "run/run_result.h"
+#include "run/tally_screen_popup.h"
 #include "services/game_analytics_manager.h"
 
 namespace {
@@ -70,14 +70,13 @@ void CountRunInBestiary(GameState& account, const ZoneDefinition& zone, bool won
     }
 }
 
-TowerState TowerOf(const GameState& account, const PlayerStateData& champion) {
-    for (auto& tower : account.AllTowerStates)
-        if (tower.Champion && tower.Champion->id == champion.id) return tower;
-    return {};
+TowerState TowerOf(const PlayerStateData& champion) {
+    auto* tower = TowerManager::TowerOf(champion);
+    return tower ? *tower : TowerState();
 }
 
 int LevelOf(const PlayerStateData& hero) {
-    return hero.Kind() == RunKind::Tower ? TowerOf(Account(), hero).CurrentFloor : hero.mapLevel;
+    return hero.Kind() == RunKind::Tower ? TowerOf(hero).CurrentFloor : hero.mapLevel;
 }
 
 void TellEnded(const PlayerStateData& hero, bool won, bool givenUp) {
@@ -159,7 +158,7 @@ void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
 }
 
 void Run::Save() {
-    if (!IsSaved() || (hero && !hero->Rules().isSaved) || !Game().CurrentPlayerState() || !hero || ended) return;
+    if (!IsSaved() || !hero || ended || !hero->Rules().isSaved || !Game().CurrentPlayerState()) return;
     auto& sinceLastSave = Game().TimeSpentPlayingFromLastPlayerSave;
     hero->TotalRunTime = SavedTimeSpan(ParseTimeSpan(hero->TotalRunTime) + sinceLastSave.Elapsed());
     sinceLastSave.Restart();
@@ -211,7 +210,7 @@ void Run::Finish(bool won) {
     bool isClimb = rules.kind == RunKind::Tower;
     bool isAtTheTop = won && isClimb; // a climb's end is remembered in the hall of fame and nowhere else
     bool countsForStory = rules.countsForStory && !isAtTheTop;
-    auto tower = TowerOf(account, *record);
+    auto tower = TowerOf(*record);
 
     TellEnded(*record, won, false);
     auto time = record->TotalRunTime;
@@ -261,8 +260,8 @@ void Run::Finish(bool won) {
 void Run::ShowTally(const RunResult& result) {
     auto* popups = PopupManager::Instance();
     if (!popups) return Game().GoToCity();
-    auto* popup = popups->OpenPopup("TallyScreenPopup");
-    dynamic_cast<ITallyDialog&>(*popup).Setup(*hero, result);
+    auto* popup = popups->OpenPopup<TallyScreenPopup>("TallyScreenPopup");
+    popup->Setup(*hero, result);
     popup->OnBeforeClose.Add(this, [](BasePopUp*) { PopupManager::Instance()->CloseAllPopups(true); });
     popup->OnClose.Add(this, [](BasePopUp*) { Game().GoToCity(); });
 }

@@ -11,15 +11,16 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "battle/flow/victory_dialogs.h"
 #include "core/current_run.h"
 #include "core/quest_events.h"
 #include "cosmetics/portrait.h"
 #include "items/item_scriptable.h"
+#include "perks/dialogs/level_up_dialog.h"
 #include "run/battle_rewards.h"
 #include "run/great_moment_popup.h"
 #include "run/owed_choices.h"
 #include "run/run.h"
+#include "run/victory_popup.h"
 
 void RunBattle::Won(BattleManager& battle) {
     QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
@@ -73,14 +74,12 @@ Task<> RunBattle::Celebrate(BattleManager& battle) {
     if (Ref<GreatMomentPopup> moment = GreatMomentPopup::Show(BeatenBoss(*battle.run->encounter)))
         co_await Until([&] { return !moment || moment->IsClosing(); });
     AudioSystem::TriggerEvent("OnWin");
-    Ref<BasePopUp> popup = PopupManager::Instance()->OpenPopup("VictoryPopup");
+    Ref<VictoryPopup> popup = PopupManager::Instance()->OpenPopup<VictoryPopup>("VictoryPopup");
     Ref<PlayerState> hero = battle.run->hero.get();
-    auto* dialog = dynamic_cast<IVictoryDialog*>(popup.Get());
-    dialog->Setup(*battle.Player, battle.rewards);
-    dialog->OnExperienceBarFull.Add(this, [hero, popup] {
+    popup->Setup(*battle.Player, battle.rewards);
+    popup->OnExperienceBarFull.Add(this, [hero, popup] {
         auto showLevel = [hero, popup] {
-            if (auto* shown = dynamic_cast<IVictoryDialog*>(popup.Get()); shown && hero)
-                shown->UpdateViewExp(hero->EXP, hero->ExperienceToLevelUp(), hero->baseStats.Level);
+            if (popup && hero) popup->UpdateViewExp(hero->EXP, hero->ExperienceToLevelUp(), hero->baseStats.Level);
         };
         if (auto* level = OwedChoices::AskForNewLevel()) level->OnLevelUpConfirmed.Add(popup.Get(), showLevel);
         else showLevel(); // the choice stays open

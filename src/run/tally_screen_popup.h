@@ -2,7 +2,6 @@
 #pragma once
 
 #include "app/base_pop_up.h"
-#include "core/run_dialogs.h"
 #include "engine/definition.h"
 #include "engine/draw/texture.h"
 #include "engine/text/texts.h"
@@ -12,12 +11,13 @@ class Button;
 class Label;
 class LayoutElement;
 class LocalizeSmartText;
+class PlayerState;
 
-class TallyScreenPopup : public BasePopUp, public ITallyDialog {
+class TallyScreenPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(TallyScreenPopup)
 
-    void Setup(const PlayerState& state, const RunResult& result) override;
+    void Setup(const PlayerState& state, const RunResult& result);
 
 private:
     void ShowCoins();

@@ -3,20 +3,24 @@
 
 #include "app/base_pop_up.h"
 #include "app/particle_ui_manager.h"
-#include "battle/flow/victory_dialogs.h"
+#include "battle/flow/victory_popup_data.h"
 #include "engine/motion/tween.h"
 
 class Button;
 class Label;
 class LocalizeSmartText;
+class Player;
+class PlayerState;
 class ProgressBar;
 
-class VictoryPopup : public BasePopUp, public IVictoryDialog {
+class VictoryPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(VictoryPopup)
 
-    void Setup(Player& player, const VictoryPopupData& data) override;
-    void UpdateViewExp(int newExp, int newTotalExp, int newLevel) override;
+    Event<> OnExperienceBarFull;
+
+    void Setup(Player& player, const VictoryPopupData& data);
+    void UpdateViewExp(int newExp, int newTotalExp, int newLevel); // after the level-up
     void Close() override;
 
 private:

@@ -2,23 +2,28 @@
 #pragma once
 
 #include "app/base_pop_up.h"
-#include "battle/flow/victory_dialogs.h"
+#include "core/player_state_data.h"
 
 class Button;
 class EnergyCountView;
 class Image;
 class Label;
 class LevelUpEnergy;
+class Perk;
 class PerkView;
+class PlayerState;
 class SeededRandom;
 class ToggleGroup;
 
-// It saves nothing itself: whoever opens it does, when the events of ILevelUpDialog tell so.
-class LevelUpDialog : public BasePopUp, public ILevelUpDialog {
+// It saves nothing itself: whoever opens it does, when its events tell so.
+class LevelUpDialog : public BasePopUp {
 public:
     REFLECTED(LevelUpDialog)
 
-    void Setup(PlayerState& state, const HeroRecord& data, const std::vector<Shared<Perk>>& allPosiblePerks) override;
+    Event<const std::vector<Shared<Perk>>&, const std::vector<EnergyType>&> OnLevelPopupOptionPopulated;
+    Event<> OnLevelUpConfirmed, OnEnergiesUpdated, OnPerksUpdated;
+
+    void Setup(PlayerState& state, const HeroRecord& data, const std::vector<Shared<Perk>>& allPosiblePerks);
     void SetPerksInteractable(bool interactable);
     void OnConfirmedLevelUpButtonTappedHandler(); // needs what is to be chosen
     void Close() override;
