@@ -10,6 +10,7 @@
 #include "core/game_state.h"
 #include "engine/scenes.h"
 #include "map/zone_definition.h"
+#include "tutorials/tutorial_manager.h"
 
 void BuyAllBefore(const std::string& zone) {
     auto& account = *Game().CurrentGameState();
@@ -37,6 +38,8 @@ int FromEnvironment(const char* name, int otherwise) {
 }
 
 void ClearTheTitleAway() {
+    TutorialManager::isOn = false;
+    Game().CurrentGameState()->TutorialsCompleted = {1};
     for (auto& object : Scenes::Find(Scenes::Active().name)->ChildList())
         if (!object->GetInChildren<PopupManager>(true)) object->SetActive(false);
 }
