@@ -380,12 +380,18 @@ private:
         Record().lastPopupOpened.reset();
         PopupManager::Instance()->CloseAllPopups(true); // as the change to the battle's scene does
         std::string enemies;
-        for (auto& enemy : encounter->EnemyBrainInstance) enemies += (enemies.empty() ? "" : "+") + enemy->enemyID;
+        auto strongest = EnemyType::Common;
+        for (auto& enemy : encounter->EnemyBrainInstance) {
+            enemies += (enemies.empty() ? "" : "+") + enemy->enemyID;
+            strongest = std::max(strongest, enemy->enemyType);
+        }
         if (careful) Rearrange();
         Game().EncounterData = encounter;
+        float before = Life();
         auto battle = AutomaticBattle::Play(*Game().run, careful);
         result.battles++;
         result.turns += battle.rounds;
+        result.fights.push_back({strongest, before - (battle.won ? Life() : 0), !battle.won});
         if (!battle.ended || !battle.won) {
             result.fellTo = enemies + (battle.ended ? "" : " (for ever)");
             return Game().FinishRun(false);

@@ -3,7 +3,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+enum class EnemyType;
 enum class PlayerClass;
 
 struct AutomaticRun {
@@ -17,6 +19,13 @@ struct AutomaticRun {
     int mapLevel = 0; // reached, 0 the first one; of a climb all floors that were climbed
     int battles = 0, turns = 0;
     std::string fellTo; // the enemies, or the dialog
+
+    struct Fight {
+        EnemyType foes; // the strongest of them
+        float cost;     // share of the whole health
+        bool lost;
+    };
+    std::vector<Fight> fights;
 
     // By a new hero from the Basin, with all that the account has bought for it. The game has to be ready; its scene is
     // left as it is.

@@ -7,6 +7,7 @@
 #include <iostream>
 #include <map>
 
+#include "battle/combatants/enemy_ai_base.h"
 #include "benchmark.h"
 #include "core/common_types.h"
 #include "core/game_manager.h"
@@ -29,12 +30,33 @@ struct Zone {
     int aim;
 };
 
+// What battles of one kind take from a hero.
+struct Toll {
+    int fights = 0, lost = 0;
+    float cost = 0;
+};
+
 struct Tally {
     int runs = 0, won = 0, sawBoss = 0, battles = 0, turns = 0;
     float gold = 0;
+    std::array<Toll, 3> tolls; // common, elite, boss
 
     void Count(const AutomaticRun& run, bool atBoss, float earned) {
         runs++, won += run.won, sawBoss += atBoss, battles += run.battles, turns += run.turns, gold += earned;
+        for (auto& fight : run.fights) {
+            auto& toll = tolls[fight.foes == EnemyType::Boss ? 2 : fight.foes == EnemyType::Elite ? 1 : 0];
+            toll.fights++, toll.lost += fight.lost, toll.cost += fight.cost;
+        }
+    }
+    // For each kind the health that a battle takes, and how many of those who fall do so there, in percent.
+    void TellTolls(const std::string& where) const {
+        int fallen = std::max(runs - won, 1);
+        std::cout << "  " << std::left << std::setw(18) << where << std::right;
+        for (auto& toll : tolls)
+            std::cout << std::setw(6) << std::lround(100 * toll.cost / float(std::max(toll.fights, 1))) << std::setw(5)
+                      << 100 * toll.lost / fallen << std::setw(7) << std::fixed << std::setprecision(1)
+                      << float(toll.fights) / float(std::max(runs, 1));
+        std::cout << "\n";
     }
     int Percent(int share) const { return 100 * share / std::max(runs, 1); }
     int Won() const { return Percent(won); }
@@ -80,6 +102,7 @@ double PlayRuns(AutomaticRun::Player player) {
 
     std::map<PlayerClass, Tally> byClass;
     std::map<std::string, int> ends;
+    std::vector<std::pair<std::string, Tally>> byZone;
     Tally all;
     double began = Now();
     std::cout << "                   won  aim  boss  battles  turns  minutes  gold ";
@@ -107,11 +130,15 @@ double PlayRuns(AutomaticRun::Player player) {
                   << here.Minutes() << std::setw(6) << int(here.gold / float(here.runs)) << " ";
         for (auto heroClass : classes) std::cout << std::setw(6) << hereByClass[heroClass].Won();
         std::cout << std::endl;
+        byZone.emplace_back(zone.name, here);
     }
     double seconds = (Now() - began) / 1000;
     std::cout << "  " << std::left << std::setw(56) << "all" << std::right;
     for (auto heroClass : classes) std::cout << std::setw(6) << byClass[heroClass].Won();
-    std::cout << "\n";
+    std::cout << "\n  health a battle takes, in %; of the fallen, how many fall there; such battles in a run\n"
+                 "                    common            elite             boss\n";
+    for (auto& [zone, tally] : byZone) tally.TellTolls(zone);
+    all.TellTolls("all");
     TellWorst(ends);
     return all.runs / seconds;
 }
