@@ -54,11 +54,12 @@ int ItemActionCoinDamageEffect::GoldBonus() const {
 
 std::string ItemActionCoinDamageEffect::GetDescription(const Character* character,
                                                        const CharacterStats* characterStats) const {
-    if (GameManager::InCity()) return Description.With({flatDamage, 0}).Text();
+    float share = coinPercent * 100;
+    if (GameManager::InCity()) return Description.With({flatDamage, 0, share}).Text();
     auto* game = GameManager::Instance();
     auto* hero = game ? game->RealCurrentPlayerState() : nullptr;
     bool ofHero = character ? character->IsPlayer : hero && &hero->baseStats == characterStats;
-    return Description.With({flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage}).Text();
+    return Description.With({flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage, share}).Text();
 }
 
 void ItemActionCoinDamageEffect::BeforeAction(Character&, Item*, ItemAction& cloneAction) const {
@@ -79,7 +80,7 @@ std::string ItemActionCurrentHPDamageEffect::GetDescription(const Character*,
     int bonus = characterStats ? Round(characterStats->CurrentHP * hpPercent) : 0;
     return Description
         .With({flatDamage, InHealthColor(NumberText(bonus)), InHealthColor(NumberText(hpPercent * 100) + "%"),
-               damageTypeLocalizedString})
+               damageTypeLocalizedString, hpPercent * 100})
         .Text();
 }
 
@@ -92,7 +93,7 @@ static int ShareOfMaxHP(const CharacterStats* stats, float hpPercent) {
 }
 
 std::string ItemActionMaxHPDamageEffect::GetDescription(const Character*, const CharacterStats* characterStats) const {
-    return Description.With({ShareOfMaxHP(characterStats, hpPercent)}).Text();
+    return Description.With({ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100}).Text();
 }
 
 void ItemActionMaxHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
@@ -102,7 +103,7 @@ void ItemActionMaxHPDamageEffect::BeforeAction(Character& user, Item*, ItemActio
 std::string ItemActionCurrentShieldDamageEffect::GetDescription(const Character*,
                                                                 const CharacterStats* characterStats) const {
     int bonus = characterStats ? Round(characterStats->CurrentShield * shieldPercent) : 0;
-    return Description.With({bonus, NumberText(shieldPercent * 100) + "%"}).Text();
+    return Description.With({bonus, NumberText(shieldPercent * 100) + "%", shieldPercent * 100}).Text();
 }
 
 void ItemActionCurrentShieldDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
@@ -226,7 +227,7 @@ void ItemActionResetItemUsesEffect::Execute(Character& receiver, Item*, ItemActi
 }
 
 std::string ItemActionSelfDamageEffect::GetDescription(const Character*, const CharacterStats* characterStats) const {
-    return Description.With({ShareOfMaxHP(characterStats, hpPercent)}).Text();
+    return Description.With({ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100}).Text();
 }
 
 void ItemActionSelfDamageEffect::AfterAction(Character& user, Item*, ItemAction&) const {

@@ -1,10 +1,11 @@
 #include "items/item_tool_tip.h"
 
 #include "app/hint.h"
-#include "battle/combatants/character.h"
+#include "battle/combatants/enemy.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/palette.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -19,7 +20,7 @@ REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, icon, infoMark)
 REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescription, LocalizedHealDescription,
                 LocalizedShieldDescription, localizedIgnoreShieldLabel, localizedChallengeLabel, redEnergyColor,
                 greenEnergyColor, blueEnergyColor, whiteEnergyColor, numberColor, pierceColor, itemActionTemplate,
-                aoeEnemy, aoeAlly, lines)
+                aoeEnemy, aoeAlly, ofFoe, lines)
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
 REFLECTION_TYPE(ItemToolTip, Component, ItemNameLabel, itemUsesLabel, lines)
@@ -132,12 +133,30 @@ std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Cha
     return InColor(std::to_string(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE)), pierceColor);
 }
 
+// Outside battles cards of foes are theirs, unless the foe has become a guest.
+constexpr int guest = 2008; // the perk of whoever was invited
+static bool IsOfFoe(const ItemScriptable& item, const Character* host, const CharacterStats* stats) {
+    if (host) return dynamic_cast<const Enemy*>(host);
+    return item.path.starts_with("Items/Enemies/") && !(stats && stats->HasPerk(guest));
+}
+
+// Who gets what an action does. Of a foe's that is always told, as the hero sees it.
+void ItemToolTipActionContainer::ShowReceivers(const ItemAction& action, bool byFoe) {
+    auto& shown = action.aoe ? action.self ? aoeAlly : aoeEnemy : ofFoe;
+    for (auto* receivers : {&aoeAlly, &aoeEnemy, &ofFoe})
+        (*receivers)->SetActive(receivers == &shown && (action.aoe || byFoe));
+    if (!byFoe) return;
+    const char* key = action.self  ? action.aoe ? "item_its_side" : "item_itself"
+                      : action.aoe ? "item_your_side"
+                                   : "item_you";
+    LocalizedLabel::Show(*shown->Get<Label>(), {"ItemEffects", key});
+}
+
 void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* host, const CharacterStats* hostStats,
                                        const ItemScriptable& itemInfo) {
     auto action = AsUsed(written, host);
     auto formula = FormulaOf(itemInfo, hostStats);
-    aoeAlly->SetActive(action.aoe && action.self);
-    aoeEnemy->SetActive(action.aoe && !action.self);
+    ShowReceivers(action, IsOfFoe(itemInfo, host, hostStats));
 
     if (action.Damage() > 0) {
         auto element = LocalizedText{"ItemEffects", std::string(NameOf(action.element))};

@@ -55,6 +55,7 @@ public:
 private:
     void AddLine(const std::string& text, const ItemToolTipAction::Picture& picture = {},
                  const EfficencyFormulaData& data = {}, bool explains = true);
+    void ShowReceivers(const ItemAction& action, bool byFoe);
     std::string DamageText(const ItemAction& action, Character* host) const;
     // " (+2)" for each colour that strengthens it.
     template <class Stat> std::string BonusLabels(const Stat& stat, bool alsoWhite) const;
@@ -66,6 +67,7 @@ private:
         pierceColor; // of the palette
     TemplateRef itemActionTemplate;
     Ref<Object> aoeEnemy, aoeAlly; // shown when it hits all of them
+    Ref<Object> ofFoe;             // shown when it is a foe's, for one of them
     Ref<Object> lines;
 };
 

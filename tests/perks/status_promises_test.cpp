@@ -21,8 +21,21 @@ protected:
             energy->currentItem = *burning;
             return {Lost(Hero(), [&] { (*burning)->AddEnergy(energy, false), Run(0.5f); })};
         }
-        case Kind::Poison: return {1, turns()};
-        case Kind::Bleeding: return {turns()};
+        case Kind::Poison: {
+            auto hurt = [&] { return Lost(Hero(), [&] { status.OnStartTurn(Hero()); }); };
+            float first = hurt();
+            return {first, first - hurt()};
+        }
+        case Kind::Bleeding: {
+            float extra = Suffer(100) - 100;
+            return {extra, turns()};
+        }
+        case Kind::Weaken: {
+            float extra = Suffer(100) - 100;
+            return {extra, 100 - Healed([&] { Hero().Heal(100); })};
+        }
+        case Kind::Thorn: Foe(0).isCurrentTurn = true; return {Lost(Foe(0), [&] { Suffer(1); })};
+        case Kind::Camouflage:
         case Kind::Strength:
         case Kind::MamothAttackStance: return {Extra()};
         case Kind::MamothDefenceStance: {

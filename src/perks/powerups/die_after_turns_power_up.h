@@ -14,6 +14,9 @@ public:
     void OnBattleStart(Character&) override { currentTurn = 0; }
     void OnStartTurnPostEffects(Character& character) override;
 
+protected:
+    TextArguments DescriptionArguments() const override { return {TurnDelay - 1}; } // that it has
+
 private:
     int currentTurn = 0;
 };

@@ -159,6 +159,9 @@ public:
 
     REFLECT_TYPE(StealEnergyOnEnergyUsePowerUp, BattlePowerUp, energyCostToSteal)
 
+protected:
+    TextArguments DescriptionArguments() const override { return {energyCostToSteal}; }
+
 private:
     int energyCosts = 0;
 };

@@ -43,6 +43,9 @@ public:
     REFLECT_TYPE(SpawnEnemyPowerUp, BattlePowerUp, enemiesToSpawn, spawnEnemyOnTurns, onStartTurn, onEndTurn, onDie,
                  spawnID, MaxHPSubstractPerSpawn)
 
+protected:
+    TextArguments DescriptionArguments() const override { return {spawnEnemyOnTurns}; }
+
 private:
     void CountAndSpawnEnemy() {
         if (++currentTurn >= spawnEnemyOnTurns) {

@@ -20,5 +20,5 @@ protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override {
         return {WithEfficency(bleedingCount, efficency)};
     }
-    TextArguments TooltipArguments() const override { return {Duration}; }
+    TextArguments TooltipArguments() const override { return {Duration, bleedingCount}; }
 };

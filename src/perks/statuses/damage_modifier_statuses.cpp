@@ -39,6 +39,7 @@ protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override {
         return {WithEfficency(totalThorns, efficency)};
     }
+    TextArguments TooltipArguments() const override { return {totalThorns}; }
 };
 
 class StrengthStatus : public StatusEffect {
@@ -71,8 +72,8 @@ public:
     REFLECT_TYPE(WeakenStatus, StatusEffect, reducedRegenAndShieldPercent, extraDamage)
 
 protected:
-    TextArguments DescriptionArguments(const std::string&) const override {
-        return {reducedRegenAndShieldPercent, extraDamage, Duration};
+    TextArguments TooltipArguments() const override {
+        return {Round(extraDamage * 100), Round(reducedRegenAndShieldPercent * 100)};
     }
 };
 
@@ -98,6 +99,9 @@ public:
     }
 
     REFLECT_TYPE(CamouflageStatus, StatusEffect, extraDamage)
+
+protected:
+    TextArguments TooltipArguments() const override { return {Round(extraDamage * 100)}; }
 
 private:
     void HideIn(Character& character) {

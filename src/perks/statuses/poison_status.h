@@ -20,7 +20,9 @@ public:
 
 protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override;
-    TextArguments TooltipArguments() const override { return {Duration}; }
+    TextArguments TooltipArguments() const override {
+        return {Duration, (PoisonToModifyEachTurn > 0 ? "+" : "") + NumberText(PoisonToModifyEachTurn)};
+    }
 };
 
 // Takes the poison out of every item action that reaches its bearer.
