@@ -3,8 +3,8 @@
 
 #include "app/popup_manager.h"
 #include "core/current_run.h"
-#include "items/inventory_check.h"
 #include "core/game_test.h"
+#include "items/inventory_check.h"
 
 namespace {
 

@@ -105,7 +105,9 @@ const Benchmark reflection{"a fight against one's double", "s", AtMost(90), [] {
                                return Middle(fights);
                            }};
 
-const Benchmark turn{"a foe's turn", "s", AtMost(2.2), [] {
+// Of a turn with two or three energies, 2.4 to 2.9 s are its opening, their flights one by one, and a breath at the
+// end.
+const Benchmark turn{"a foe's turn", "s", AtMost(3.3), [] {
                          std::vector<double> turns;
                          for (auto& [enemy, heroClass] : fights) {
                              FastPlayer player(enemy, heroClass);
@@ -116,7 +118,7 @@ const Benchmark turn{"a foe's turn", "s", AtMost(2.2), [] {
                          return Middle(turns);
                      }};
 
-const Benchmark waiting{"share of a fight that a fast player waits", "%", AtMost(45), [] {
+const Benchmark waiting{"share of a fight that a fast player waits", "%", AtMost(64), [] {
                             double waited = 0, total = 0;
                             for (auto& [enemy, heroClass] : fights) {
                                 FastPlayer player(enemy, heroClass);

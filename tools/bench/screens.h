@@ -4,7 +4,7 @@
 #include "benchmark.h"
 
 void GoToCity(RunningGame& game);
-void OpenBook(RunningGame& game);                    // Who's Who, in the city
+void OpenBook(RunningGame& game); // Who's Who, in the city
 void OpenWardrobe(RunningGame& game);
 void GoToMap(RunningGame& game);                     // the largest one
 void GoToBattle(RunningGame& game);                  // the fullest one there can be

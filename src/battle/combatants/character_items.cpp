@@ -104,13 +104,15 @@ Task<> Character::AttackRoutine() {
 
     auto& actions = itemInfo->currentStats.actions;
     currentItemActionLeft = int(actions.size());
+    float rest = 0; // of the motion
+    bool swingsOut = false;
     for (auto& next : actions) {
         if (!IsAlive()) break;
         co_await Until([] { return !BattleManager::IsUndecided(); });
         currentItemActionLeft--;
         auto action = std::make_shared<ItemAction>(next.GetClone());
         currentAction = action;
-        float rest = View ? View->PlayAnimation(*action, action->DeravActionTriggerTime) : 0;
+        rest = View ? View->PlayAnimation(*action, action->DeravActionTriggerTime) : 0;
         if (View && action->actionEffect) StartTask(TriggerItemEffect(action));
         co_await BeforeAction(*action);
 
@@ -119,10 +121,9 @@ Task<> Character::AttackRoutine() {
         UseItemAction(currentItemUsed.Get(), *action);
 
         // Nobody waits for the last blow to swing out, unless something else is to be taken in hand.
-        bool swingsOut = currentItemActionLeft == 0 && UsedItems.empty() && !itemInfo->model;
-        rest -= action->DeravActionTriggerTime;
-        if (action->WaitAnimationEnd && !swingsOut) co_await Seconds(std::max(rest, 0.f));
-        co_await Seconds(action->DelayAnimationEnd);
+        rest = std::max(rest - action->DeravActionTriggerTime, 0.f);
+        swingsOut = currentItemActionLeft == 0 && UsedItems.empty() && rest > 0;
+        co_await Seconds(action->DelayAnimationEnd + (action->WaitAnimationEnd && !swingsOut ? rest : 0));
         if (Target && !Target->IsAlive()) GetTargetByLogic();
         OnFinishUseAction.Raise();
     }
@@ -130,8 +131,8 @@ Task<> Character::AttackRoutine() {
     returnsToPlace = currentAction && currentAction->ReturnAnimation;
     bool goesOn = IsPlayedNext(itemInfo->Name);
     if (View && returnsToPlace) View->PlayAnimation(DeravAnimations::meleeToIdle, 0, false);
-    else if (View && !goesOn && itemInfo->model) View->PlayAnimation(DeravAnimations::idle, 0, false);
-    if (View && itemInfo->model && !goesOn) View->DespawnCurrentItem();
+    else if (View && !goesOn && !swingsOut) View->PlayAnimation(DeravAnimations::idle, 0, false);
+    if (View && itemInfo->model && !goesOn) View->DespawnCurrentItem(swingsOut ? rest : 0);
     previousItemUsed = currentItemUsed;
     RestartItemChecker();
 }

@@ -9,6 +9,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/view/battle_character_view.h"
 #include "classes/bard_skill.h"
 #include "classes/bard_skill_song.h"
 #include "classes/skill_activation_progress.h"
@@ -228,7 +229,10 @@ Task<> IAITurnBaseBrain::OnItemUse(Item& itemToUse, Energy& currentEnergy) {
     Ref<Item> item = &itemToUse;
     item->OnEnergyCharge.Add(this, &IAITurnBaseBrain::EnergyReachedPlayer);
     autoBattle_UsingEnergy = true;
-    if (Play(&itemToUse, currentEnergy)) co_await Until([&] { return !autoBattle_UsingEnergy || !item; });
+    if (Play(&itemToUse, currentEnergy)) {
+        if (item && item->FullyCharged() && character->View) character->View->WindUp(); // while the energy flies
+        co_await Until([&] { return !autoBattle_UsingEnergy || !item; });
+    }
     autoBattle_UsingEnergy = false;
     if (item) item->OnEnergyCharge.RemoveAllOf(this);
 }

@@ -273,6 +273,7 @@ void BattleCharacterView::SpawnItem(Item& item) {
                 picture->color = Lerp(item.itemInfo->spriteTint, {1, 1, 1, 1}, sunlight);
     }
     if (!made) return;
+    StopTask(itemLeaves);
     if (currentItemView && currentItemView != made) DespawnCurrentItem();
     currentItemView = made;
     if (ownWeapon) ownWeapon->SetActive(false);
@@ -284,10 +285,24 @@ void BattleCharacterView::SpawnItem(Item& item) {
     if (view.skipSpawn) return;
     Tween::MoveLocalY(view, 0, 0.15f).From(0.6f).Ease(Ease::OutQuad);
     Tween::Value(view, 0.f, 1, 0.25f, [&view](float share) { view.Show(share); }).Ease(Ease::Linear);
-    if (anim) anim->SetTrigger("windUp"); // until it strikes
+    WindUp();
 }
 
-void BattleCharacterView::DespawnCurrentItem() {
+void BattleCharacterView::WindUp() {
+    if (anim) anim->SetTrigger("windUp");
+}
+
+Task<> BattleCharacterView::DespawnItemAfter(float seconds) {
+    co_await Seconds(seconds);
+    DespawnCurrentItem();
+}
+
+void BattleCharacterView::DespawnCurrentItem(float delay) {
+    StopTask(itemLeaves);
+    if (delay > 0) {
+        itemLeaves = StartTask(DespawnItemAfter(delay));
+        return;
+    }
     auto leaving = std::exchange(currentItemView, {});
     if (!leaving) return;
     if (ownWeapon) ownWeapon->SetActive(true);

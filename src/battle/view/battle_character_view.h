@@ -54,7 +54,8 @@ public:
     void PlaySFX(Shared<AnimationSoundEvent> sounds, bool misses = false); // ends with the fighter
 
     void SpawnItem(Item& item);
-    void DespawnCurrentItem();
+    void DespawnCurrentItem(float delay = 0);
+    void WindUp(); // until it strikes
 
     void UpdateView(const CharacterStats& stats); // what its statuses look like
     void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage);
@@ -85,6 +86,7 @@ private:
     void SendElement(const ItemAction& action, float seconds);
     Task<> ActionSounds(Shared<AnimationSoundEvent> sounds, bool misses);
     bool Misses(const ItemAction& action) const;
+    Task<> DespawnItemAfter(float seconds);
     Task<> Fall();
     Task<> Prize();
 
@@ -107,7 +109,7 @@ private:
     Tween MovingToTurnPlace, LookToTargetTweener;
     Ref<::Character> lookAfterMove;
     Ref<Object> puddle;
-    TaskHandle animationEnd, actionSounds, fall;
+    TaskHandle animationEnd, actionSounds, itemLeaves, fall;
     std::map<StatusType, Ref<ParticleSystem>> currentParticlesRunning;
     std::map<int, Ref<ItemToSpawn>> itemPool; // by ItemID: made once, then reused
     Ref<ItemToSpawn> currentItemView;
