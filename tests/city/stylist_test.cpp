@@ -50,7 +50,7 @@ TEST_F(StylistTest, DressesTheHeroForGood) {
 
 TEST_F(StylistTest, SellsAColourOnce) {
     EnterCity([](GameState& account) {
-        account.Gold = 400;
+        account.Gold = 190;
         account.resources.Add(*ResourcesManager::Instance()->gachaCoinDefinition, 3);
     });
     OpenWardrobe();
@@ -60,14 +60,14 @@ TEST_F(StylistTest, SellsAColourOnce) {
     EXPECT_EQ(Look().headgearStyle, 0) << "only looked at";
     Tap("Content/Buttons/Buy");
     EXPECT_EQ(Look().headgearStyle, 1);
-    EXPECT_EQ(Account().Gold, 250);
-    EXPECT_EQ(Tokens(), 1);
+    EXPECT_EQ(Account().Gold, 90);
+    EXPECT_EQ(Tokens(), 2);
     EXPECT_FALSE(Find("Content/Buttons/Buy").IsActiveInTree());
 
     Kill(); // with the dialog open
     EnterCity();
-    EXPECT_EQ(Account().Gold, 250);
-    EXPECT_EQ(Tokens(), 1);
+    EXPECT_EQ(Account().Gold, 90);
+    EXPECT_EQ(Tokens(), 2);
     OpenWardrobe();
     Tap("warrior_helmet_00/Styles/StyleSelector#1"); // as it was made
     EXPECT_EQ(Look().headgearStyle, 0);
@@ -77,7 +77,7 @@ TEST_F(StylistTest, SellsAColourOnce) {
     Wait("StylesPurchasePopup");
     Run(1);
     Tap("Content/Buttons/Buy"); // too dear by now
-    EXPECT_EQ(Account().Gold, 250);
+    EXPECT_EQ(Account().Gold, 90);
 }
 
 TEST_F(StylistTest, BearsTheClumsiestPlayer) {
