@@ -17,6 +17,7 @@
 #include <thread>
 
 #include "engine/draw/picture_file.h"
+#include "engine/math.h"
 #include "svg_check.h"
 
 namespace fs = std::filesystem;
@@ -34,10 +35,13 @@ struct Image {
     }
 };
 
+constexpr const char* lightMark = " class=\"light\"";
+
 struct Picture {
     std::string name, svg;
     float width = 0, height = 0, border = 0;
-    float fineness = 0; // pixels for one unit
+    float fineness = 0;  // pixels for one unit
+    bool lights = false; // only what shines in it by night
     Entry entry{};
     std::vector<std::string> data; // of each level
 };
@@ -72,8 +76,9 @@ static Image Half(const Image& image) {
     return half;
 }
 
-static Image Rasterize(std::string svg, int width, int height) {
+static Image Rasterize(const std::string& drawing, int width, int height) {
     // The loader keeps proportions; the drawing is told its size instead.
+    auto svg = drawing;
     auto start = svg.find(" width=\""), end = svg.find('"', svg.find(" height=\"", start) + 9) + 1;
     svg.replace(start, end - start,
                 " width=\"" + std::to_string(width) + "\" height=\"" + std::to_string(height) +
@@ -90,6 +95,67 @@ static Image Rasterize(std::string svg, int width, int height) {
     SDL_FreeSurface(converted);
     SDL_FreeSurface(surface);
     if (image.width != width || image.height != height) throw std::runtime_error("has no size of its own");
+    return image;
+}
+
+// White where a shape of class "light" can be seen, black elsewhere.
+static std::string LightsOnly(const std::string& svg) {
+    std::string result;
+    auto set = [](std::string& tag, const std::string& attribute, const char* color) {
+        auto start = tag.find(attribute);
+        if (start == tag.npos) return;
+        start += attribute.size();
+        tag.replace(start, tag.find('"', start) - start, color);
+    };
+    for (size_t at = 0, end; (end = svg.find('>', at)) != svg.npos; at = end + 1) {
+        auto tag = svg.substr(at, end + 1 - at);
+        for (size_t color = 0; (color = tag.find("\"#", color)) != tag.npos; color++)
+            tag.replace(color + 1, tag.find('"', color + 1) - color - 1, "#000");
+        bool isLine = tag.find(" fill=\"none\"") != tag.npos;
+        if (tag.find(lightMark) != tag.npos) set(tag, isLine ? " stroke=\"" : " fill=\"", "#fff");
+        result += tag;
+    }
+    return result;
+}
+
+// Light spreads over what is around it.
+static void Blur(std::vector<vec4>& pixels, int width, int height, int radius) {
+    std::vector<vec4> line;
+    auto pass = [&](int count, int length, int step, int next) {
+        line.resize(size_t(length));
+        for (int i = 0; i < count; i++) {
+            auto at = [&](int k) -> vec4& { return pixels[size_t(i * next + k * step)]; };
+            vec4 sum(0);
+            for (int k = -radius; k < length; k++) {
+                if (k + radius < length) sum += at(k + radius);
+                if (k > radius) sum -= at(k - radius - 1);
+                if (k >= 0) line[size_t(k)] = sum / float(2 * radius + 1);
+            }
+            for (int k = 0; k < length; k++) at(k) = line[size_t(k)];
+        }
+    };
+    for (int i = 0; i < 3; i++) pass(height, width, 1, width), pass(width, height, width, 1);
+}
+
+// The lights of a drawing in their own colours, and a glow around them.
+static Image RasterizeLights(const std::string& svg, int width, int height) {
+    constexpr float reach = 0.025f, strength = 0.75f;
+    auto image = Rasterize(svg, width, height), mask = Rasterize(LightsOnly(svg), width, height);
+    std::vector<vec4> lit(image.pixels.size()), glow;
+    for (size_t i = 0; i < lit.size(); i++) {
+        auto pixel = image.pixels[i];
+        float alpha = float(mask.pixels[i] & 255) / 255 * float(mask.pixels[i] >> 24) / 255;
+        lit[i] = vec4(vec3(pixel & 255, pixel >> 8 & 255, pixel >> 16 & 255) * alpha, alpha);
+    }
+    glow = lit;
+    Blur(glow, width, height, int(float(width) * reach));
+    for (size_t i = 0; i < lit.size(); i++) {
+        vec4 color = lit[i] + glow[i] * strength * (1 - lit[i].a);
+        auto alpha = uint32_t(color.a * 255 / 8) * 8; // in steps that nobody sees
+        auto& pixel = image.pixels[i] = alpha << 24;
+        for (int part = 0; alpha && part < 3; part++)
+            pixel |= uint32_t(std::min(color[part] / color.a + 0.5f, 255.f)) << 8 * part;
+    }
     return image;
 }
 
@@ -162,7 +228,7 @@ static void Bake(Picture& picture) {
         return std::max(1, int(std::lround(length * picture.fineness / float(step)))) * step;
     };
     int width = fit(picture.width), height = fit(picture.height);
-    auto image = Half(Rasterize(picture.svg, width * 2, height * 2));
+    auto image = Half((picture.lights ? RasterizeLights : Rasterize)(picture.svg, width * 2, height * 2));
 
     int left = width, right = 0, top = height, bottom = 0;
     for (int y = 0; y < height; y++)
@@ -219,14 +285,11 @@ static std::vector<Picture> Collect(const fs::path& folder) {
         pictures.push_back({"icon:" + name, IconSvg(body, false)});
         pictures.push_back({"sticker:" + name, IconSvg(body, true)});
     }
-    std::sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.name < b.name; });
 
     auto rules = nlohmann::ordered_json::parse(ReadFile(folder / "pictures.json"), nullptr, true, true);
     std::set<std::string> unused;
     for (auto& [pattern, rule] : rules.items()) unused.insert(pattern);
     for (auto& picture : pictures) {
-        if (picture.name.size() >= sizeof(Entry::name))
-            throw std::runtime_error(picture.name + ": the name is too long");
         auto length = [&](const char* key) {
             auto at = picture.svg.find(key);
             return at == std::string::npos ? 0.f : std::strtof(picture.svg.c_str() + at + std::strlen(key), nullptr);
@@ -240,14 +303,30 @@ static std::vector<Picture> Collect(const fs::path& folder) {
             if (float width = rule.value("width", 0.f); width > 0)
                 picture.height *= width / picture.width, picture.width = width;
         }
+    }
+    if (!unused.empty()) throw std::runtime_error("pictures.json: no picture fits \"" + *unused.begin() + '"');
+
+    std::vector<Picture> lights;
+    for (auto& picture : pictures) {
+        if (picture.svg.find(lightMark) == std::string::npos) continue;
+        auto& light = lights.emplace_back(picture);
+        light.name += lightSuffix;
+        light.fineness /= 2; // a glow is soft
+        light.lights = true;
+    }
+    pictures.insert(pictures.end(), lights.begin(), lights.end());
+    std::sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.name < b.name; });
+    for (auto& picture : pictures) {
+        if (picture.name.size() >= sizeof(Entry::name))
+            throw std::runtime_error(picture.name + ": the name is too long");
         auto& entry = picture.entry;
         picture.name.copy(entry.name, sizeof entry.name);
         entry.width = picture.width, entry.height = picture.height, entry.border = picture.border;
         auto source = picture.svg;
         for (float rule : {picture.fineness, picture.border}) source += ' ' + std::to_string(rule);
+        if (picture.lights) source += lightSuffix;
         entry.source = Digest(source);
     }
-    if (!unused.empty()) throw std::runtime_error("pictures.json: no picture fits \"" + *unused.begin() + '"');
     return pictures;
 }
 

@@ -137,12 +137,6 @@ private:
     Ref<SpriteRenderer> picture;
 };
 
-// How far the light of the place has gone: 0 by day, 1 at midnight.
-float Darkness() {
-    auto& light = Air::Now().ambient;
-    return std::clamp((0.85f - (0.3f * light.r + 0.59f * light.g + 0.11f * light.b)) * 4, 0.f, 1.f);
-}
-
 // On a light or a flame that is never still.
 class Flickers : public Component {
     REFLECT_TYPE(Flickers, Component, depth, phase, atNight)
@@ -155,7 +149,7 @@ protected:
     }
     void Update() override {
         float dimmed = 0.5f + 0.25f * Wave(1.1, phase) + 0.15f * Wave(2.3, phase) + 0.1f * Wave(4.1, phase);
-        picture->color.a = alpha * (1 - depth * dimmed) * (atNight ? Darkness() : 1);
+        picture->color.a = alpha * (1 - depth * dimmed) * (atNight ? Air::Now().Darkness() : 1);
     }
 
 private:

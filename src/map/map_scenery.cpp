@@ -7,8 +7,8 @@
 #include "map/map_tile_view.h"
 
 REFLECTION(MapScenery::Prop, void, kind, foot, width)
-REFLECTION_TYPE(MapPlace, Definition, ground, closedRoad, props, plants, lights)
-REFLECTION_TYPE(MapScenery, Component, props, tileView, keyView, doorView, propView, plantView, lightView)
+REFLECTION_TYPE(MapPlace, Definition, ground, closedRoad, props, plants)
+REFLECTION_TYPE(MapScenery, Component, props, tileView, keyView, doorView, propView, plantView)
 
 static constexpr float roadWidth = 64 / GeneratedMap::unit, roadRim = 7 / GeneratedMap::unit;
 
@@ -51,6 +51,7 @@ void MapScenery::ShowRoads(const GeneratedMap& map, const MapPlace& place) {
             road.width = roadWidth;
             road.rim = roadRim;
             road.empty = place.closedRoad;
+            road.ownLight = 0.5f; // the way has to be found by night, too
             connection.pathRenderer = &road;
             for (auto& back : connection.endTile->connections)
                 if (back.path == &path) back.pathRenderer = &road;
@@ -62,14 +63,11 @@ void MapScenery::ShowProps(const GeneratedMap& map, const MapPlace& place) {
     auto* parent = Object::Create("Props", &GetObject());
     for (auto& prop : props) {
         auto& shown = place.props[size_t(prop.kind) % place.props.size()];
-        auto isOneOf = [&](auto& some) {
-            return std::ranges::any_of(some, [&](auto& each) { return each.Get() == shown.Get(); });
-        };
-        auto* object = (isOneOf(place.plants) ? plantView : propView).Instantiate(parent);
+        bool isPlant = std::ranges::any_of(place.plants, [&](auto& plant) { return plant.Get() == shown.Get(); });
+        auto* object = (isPlant ? plantView : propView).Instantiate(parent);
         object->GetTransform().SetLocalPosition(map.ToWorld(prop.foot));
         auto& picture = *object->Get<SpriteRenderer>();
         picture.sprite = shown;
         picture.size = vec2(prop.width / GeneratedMap::unit);
-        if (isOneOf(place.lights)) lightView.Instantiate(object)->GetTransform().SetLocalScale(vec3(picture.size.x));
     }
 }

@@ -16,7 +16,6 @@ public:
     StripRenderer::Paint closedRoad;
     std::vector<SpriteRef> props;
     std::vector<SpriteRef> plants; // those of the props that the wind bends
-    std::vector<SpriteRef> lights; // and those that are lit by night
 };
 
 class MapScenery : public Component {
@@ -39,5 +38,5 @@ private:
     void ShowProps(const GeneratedMap& map, const MapPlace& place);
 
     std::vector<Prop> props;
-    TemplateRef tileView, keyView, doorView, propView, plantView, lightView;
+    TemplateRef tileView, keyView, doorView, propView, plantView;
 };

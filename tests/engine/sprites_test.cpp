@@ -8,6 +8,7 @@
 #include "engine/draw/draw.h"
 #include "engine/draw/draw_frame.h"
 #include "engine/draw/picture_file.h"
+#include "engine/draw/view.h"
 #include "engine/object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/font.h"
@@ -51,6 +52,22 @@ TEST(Sprites, HaveTheFinenessThatTheScreenShows) {
     auto visible = std::count_if(pixels.data.begin(), pixels.data.end(), [](uint32_t pixel) { return pixel >> 24; });
     EXPECT_GT(visible, 64 * 64 / 4);
     EXPECT_LT(visible, 64 * 64);
+    Sprites::Release();
+}
+
+TEST(Sprites, ShineByNightWhereTheyAreMarked) {
+    Screen::Open({.width = 64, .height = 64, .hidden = true});
+    auto close = std::shared_ptr<void>(nullptr, [](void*) { Screen::Close(); });
+    auto* foe = Sprites::Find("enemy-MossSnail");
+    EXPECT_FALSE(LightsOf(*Sprites::Find("button-honey")));
+    ASSERT_TRUE(LightsOf(*foe));
+    Texture target(64, 64, Texture::Use::Target);
+    Draw::SetTarget(&target, vec2(64));
+    Draw::Picture(LightsOf(*foe), {}, mat4(1), {vec2(0), vec2(64)});
+    auto pixels = target.Read();
+    auto alphaAt = [&](int x, int y) { return pixels.At(x, y) >> 24; };
+    EXPECT_GT(alphaAt(4, 39), 200u); // an eye
+    EXPECT_EQ(alphaAt(50, 39), 0u);  // the shell
     Sprites::Release();
 }
 

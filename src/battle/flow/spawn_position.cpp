@@ -20,9 +20,9 @@ void SpawnPosition::Select(bool on) {
     SelectionObject->SetActive(on);
     auto* camera = Camera::Main();
     if (!camera || !Character || !Character->View) return;
-    // On the end of the panel, beside its icons: on the screen that is equally far for everybody.
+    // Above the panel and its icons: on the screen that is equally far for everybody.
     auto& view = Character->View->GetTransform();
     float distance = view.Position().z - camera->GetTransform().Position().z;
     SelectionObject->GetTransform().SetPosition(view.ToWorld(vec3(0, Character->View->Height(), 0)) +
-                                                vec3(0.03f, 0.031f, 0) * distance);
+                                                vec3(0, 0.044f, 0) * distance);
 }

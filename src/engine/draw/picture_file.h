@@ -12,6 +12,9 @@ namespace picturefile {
 constexpr int mostLevels = 6;
 constexpr int padding = 1; // pixels around each picture that repeat its edge, so that filtering finds no neighbour
 
+// "enemy-Aphid:light" is what shines in "enemy-Aphid" by night.
+constexpr const char* lightSuffix = ":light";
+
 // RGBA pixels as a WebP picture.
 struct Level {
     uint32_t offset, bytes; // in the file

@@ -44,19 +44,33 @@ void SpriteRenderer::Draw(const View& view) {
         vec2 whole = Size(shown);
         Rect uv{vec2(0, 1), vec2(1, 0)}, inner{vec2(0), vec2(1)};
         const Texture* page = texture.get();
+        float fineness = 0;
         if (shown) {
             float pixels = view.PixelsPerUnit(place) * std::max(glm::length(right), glm::length(up));
             if (pixels <= 0) return;
-            auto piece = shown->At(pixels * std::max(whole.x / shown->size.x, whole.y / shown->size.y));
+            fineness = pixels * std::max(whole.x / shown->size.x, whole.y / shown->size.y);
+            auto piece = shown->At(fineness);
             page = piece.texture, uv = piece.uv, inner = piece.inner;
         }
-        auto draw = [&](const Rect& part, const Rect& partUv) {
+        auto drawIn = [&](const View& light, const Rect& part, const Rect& partUv) {
             vec2 from = (part.min - pivot) * whole, to = (part.max - pivot) * whole;
             vec3 corners[4] = {place + right * from.x + up * from.y, place + right * from.x + up * to.y,
                                place + right * to.x + up * to.y, place + right * to.x + up * from.y};
-            view.Quad(page, LookOf(material, place), corners, partUv);
+            light.Quad(page, LookOf(material, place), corners, partUv);
         };
-        if (drift == 0) return draw(inner, uv);
+        auto draw = [&](const Rect& part, const Rect& partUv) { drawIn(view, part, partUv); };
+        if (drift == 0) {
+            draw(inner, uv);
+            float darkness = shown && view.hasAir ? Air::Now().Darkness() : 0;
+            auto* lights = darkness > 0 ? LightsOf(*shown) : nullptr;
+            if (!lights) return;
+            auto lit = view;
+            lit.ownLight = 1;
+            lit.alpha *= darkness;
+            auto piece = lights->At(fineness);
+            page = piece.texture;
+            return drawIn(lit, piece.inner, piece.uv);
+        }
         float moved = drift - std::floor(drift);
         for (float shift : {moved, moved - 1}) {
             float first = std::max(inner.min.x + shift, 0.f), last = std::min(inner.max.x + shift, 1.f);

@@ -11,6 +11,7 @@
 #include "engine/draw/picture_file.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
+#include "engine/draw/view.h"
 #include "engine/log.h"
 
 namespace {
@@ -30,6 +31,7 @@ struct Picture : Sprite {
         std::future<Pixels> coming;
         long shown = 0; // the last frame that did
     } levels[picturefile::mostLevels];
+    const Sprite* lights = nullptr;
 };
 
 struct PictureFile {
@@ -49,6 +51,10 @@ struct PictureFile {
             picture.name = entry.name;
             picture.size = {entry.width, entry.height};
             picture.border = {entry.border, entry.border, entry.border, entry.border};
+        }
+        for (auto& [name, picture] : pictures) {
+            auto found = pictures.find(name + picturefile::lightSuffix);
+            picture.lights = found != pictures.end() && found->second.entry.levels ? &found->second : nullptr;
         }
     }
 
@@ -244,6 +250,8 @@ void Sprites::Reload() {
     Release();
     PictureFile::Instance().Open();
 }
+
+const Sprite* LightsOf(const Sprite& picture) { return static_cast<const Picture&>(picture).lights; }
 
 Rect Sprite::Inner() const {
     auto& entry = static_cast<const Picture&>(*this).entry;

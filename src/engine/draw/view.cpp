@@ -66,6 +66,10 @@ Air& Air::Now() {
     return air;
 }
 
+float Air::Darkness() const {
+    return std::clamp((0.85f - (0.3f * ambient.r + 0.59f * ambient.g + 0.11f * ambient.b)) * 4, 0.f, 1.f);
+}
+
 float Air::FogAt(float distance) const {
     if (!fog) return 0;
     return std::clamp((distance - fogStart) / std::max(1e-3f, fogEnd - fogStart), 0.f, 1.f);

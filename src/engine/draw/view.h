@@ -41,5 +41,9 @@ struct Air {
 
     static Air& Now(); // of the world that is shown
     Color LightOn(float ownLight) const { return Lerp(ambient, Color(), ownLight).WithAlpha(1); }
+    float Darkness() const; // 0 by day, 1 at midnight
     float FogAt(float distance) const;
 };
+
+// What shines in a picture by night, in the same rectangle; or none.
+const Sprite* LightsOf(const Sprite& picture);
