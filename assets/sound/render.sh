@@ -27,18 +27,20 @@ fi
 
 # Loudness in dB of each class, as the ear and a phone's speaker weigh it:
 # of effects at their loudest moment, of music on average.
-declare -A loudness=([tap]=-29 [ui]=-26 [world]=-23 [hit]=-21 [note]=-21 [big]=-18 [far]=-14 [loop]=-14 [music]=-28)
+declare -A loudness=([tap]=-29 [ui]=-26 [world]=-23 [hit]=-21 [note]=-21 [big]=-18 [far]=-14 [loop]=-14 [music]=-28 [rest]=-34)
+# How finely each is encoded; the others with 3.
+declare -A quality=([music]=2 [rest]=1)
 
 measure() { sox "$1" -n "${@:3}" stats -w 0.1 2>&1 | awk -v k="$2" 'index($0, k) == 1 {print $4}'; }
 
 # finish CLASS IN OUT: bring to the loudness of the class, but never above -1 dB, and encode
 finish() {
-    local value='RMS Pk dB'; [ "$1" = music ] && value='RMS lev dB'
+    local value='RMS Pk dB'; [[ $1 == music || $1 == rest ]] && value='RMS lev dB'
     local level peak gain
     level=$(measure "$2" "$value" highpass 300 treble 4 1700 pad 0.6 0.3)
     peak=$(measure "$2" 'Pk lev dB')
     gain=$(awk "BEGIN{g=${loudness[$1]}-($level); m=-1-($peak); print g<m?g:m}")
-    sox -R "$2" -C 3 "$3" gain "$gain"
+    sox -R "$2" -C "${quality[$1]:-3}" "$3" gain "$gain"
 }
 
 synthesize() { fluidsynth -niq -C 0 -r 44100 -g 1 -O s24 -T wav -F "$2" "$font" "$1" >/dev/null 2>&1; }
@@ -79,8 +81,8 @@ piece() {
     { cat "$abc"; printf 'V:1\nZ4|\n'; } >"$tmp/b.abc"
     abc2midi "$tmp/b.abc" -o "$tmp/b.mid" >/dev/null
     synthesize "$tmp/b.mid" "$tmp/b.wav"
-    local class; class=$(sed -n 's/^N:once //p' "$abc")
-    if [ -n "$class" ]; then
+    local class; class=$(sed -n 's/^N:\(once\|loop\) //p' "$abc")
+    if grep -q '^N:once' "$abc"; then
         sox "$tmp/b.wav" "$tmp/all.wav" reverse silence 1 0.01 0.03% fade t 0.3 reverse
     else
         sox "$tmp/b.wav" "$tmp/body.wav" trim 0 "$length"

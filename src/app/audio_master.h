@@ -23,6 +23,8 @@ struct AudioContainer {
     bool playOnAwake = false; // starts by itself in one scene
     bool playInSequence = false;
     int sceneIndex = -1; // of that scene
+    float inSilence = 0; // seconds without other music after which it begins; it ends as soon as there is any
+    std::string zones; // how the names of those begin where it is heard; of containers with one name only the first is
     bool goesOn = false; // from where it was left when it plays again, in another scene too
     float apart = 0;     // seconds that must pass before it is heard again
     bool climbs = false; // a note higher each time, as long as it is heard again and again

@@ -10,12 +10,9 @@ namespace {
 
 float PitchOf(const AudioSfx& sfx) { return Chance::Range(sfx.pitchMin, sfx.pitchMax); }
 
-// Where music that goes on was left: which of its clips, and how far into it.
-struct Place {
-    size_t clip;
-    float position;
-};
-std::map<std::string, Place> places;
+// Where music that goes on was left: which of its clips, and how far into it. By the first clip, so that others who
+// play the same take it up.
+std::map<std::string, AudioContainerMono::Place> places;
 
 // Notes of the scale that fits every piece: D E G A B, and up again.
 constexpr float scale[]{1, 1.1225f, 1.3348f, 1.4983f, 1.6818f, 2, 2.2449f, 2.6697f};
@@ -69,14 +66,12 @@ void AudioContainerMono::Play() {
     if (Clock::unscaledTime - lastTime < double(container->apart)) return;
     float pitch = container->climbs ? NextPitch() : 1;
     lastTime = Clock::unscaledTime;
-    auto place = places.find(container->eventName);
-    auto [first, from] = container->goesOn && place != places.end() ? place->second : Place{0, 0};
-    if (first >= audioSfxMonos.size()) first = 0;
-    if (container->playInSequence) {
+    if (container->playInSequence || container->inSilence > 0) {
         StopTask(sfxPlayingRoutine);
-        sfxPlayingRoutine = StartRoutine(PlayInSequence(first, from));
+        sfxPlayingRoutine = StartRoutine(container->inSilence > 0 ? FillSilence() : PlayInSequence());
         return;
     }
+    float from = PlaceLeft().position;
     for (auto& sfx : audioSfxMonos) sfx->Play(from, pitch);
 }
 
@@ -86,7 +81,8 @@ float AudioContainerMono::NextPitch() {
     return scale[step];
 }
 
-Task<> AudioContainerMono::PlayInSequence(size_t first, float from) {
+Task<> AudioContainerMono::PlayInSequence() {
+    auto [first, from] = PlaceLeft();
     if (container->playOnAwake) co_await NextFrame(); // the scene may want something else
     for (size_t i = first; i < audioSfxMonos.size(); i++) {
         auto& sfx = audioSfxMonos[i];
@@ -95,11 +91,35 @@ Task<> AudioContainerMono::PlayInSequence(size_t first, float from) {
     }
 }
 
+Task<> AudioContainerMono::FillSilence() {
+    for (double since = Clock::unscaledTime;;) {
+        co_await Until([&] {
+            if (IsOtherHeard()) since = Clock::unscaledTime;
+            return Clock::unscaledTime - since > double(container->inSilence);
+        });
+        for (float from = PlaceLeft().position; auto& sfx : audioSfxMonos) sfx->Play(from);
+        co_await Until([&] { return IsOtherHeard(); });
+        KeepPlace();
+        for (auto& sfx : audioSfxMonos) sfx->source->Stop();
+    }
+}
+
+bool AudioContainerMono::IsOtherHeard() const {
+    auto all = GetObject().Parent()->GetAllInChildren<AudioSource>();
+    return std::ranges::any_of(
+        all, [&](auto* source) { return source->IsPlaying() && source->GetObject().Parent() != &GetObject(); });
+}
+
+AudioContainerMono::Place AudioContainerMono::PlaceLeft() const {
+    auto place = places.find(container->audioSfxs[0].clip.Name());
+    return container->goesOn && place != places.end() ? place->second : Place{};
+}
+
 void AudioContainerMono::KeepPlace() {
-    if (!container || !container->goesOn) return;
+    if (!container->goesOn) return;
     for (size_t i = 0; i < audioSfxMonos.size(); i++)
         if (auto& sfx = audioSfxMonos[i]; sfx && sfx->source && sfx->source->IsPlaying())
-            places[container->eventName] = {i, sfx->source->Position()};
+            places[container->audioSfxs[0].clip.Name()] = {i, sfx->source->Position()};
 }
 
 void AudioContainerMono::Stop() {

@@ -35,11 +35,16 @@ public:
     void Play();
     void Stop();
 
-protected:
-    void OnDestroy() override { KeepPlace(); }
+    struct Place {
+        size_t clip = 0;
+        float position = 0;
+    };
 
 private:
-    Task<> PlayInSequence(size_t first, float from);
+    Task<> PlayInSequence();
+    Task<> FillSilence(); // whenever the others of its group have been silent for a while, until one of them begins
+    bool IsOtherHeard() const;
+    Place PlaceLeft() const;
     void KeepPlace();
     float NextPitch(); // of a sound that climbs
 

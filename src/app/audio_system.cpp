@@ -1,8 +1,10 @@
 #include "app/audio_system.h"
 
 #include "app/audio_players.h"
+#include "core/game_manager.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
+#include "map/zone_definition.h"
 
 REFLECTION_TYPE(AudioSystem, Component, audioMaster)
 
@@ -29,6 +31,14 @@ void ApplyVolume(AudioGroup& group, const AudioGroup& authored, float share) {
         ApplyVolume(group.audioGroups[i], authored.audioGroups[i], below);
     for (size_t i = 0; i < group.audioContainers.size(); i++)
         ApplyVolume(group.audioContainers[i], authored.audioContainers[i], below);
+}
+
+bool IsHeardHere(const AudioContainer& container, int sceneIndex) {
+    if (container.playOnAwake && container.sceneIndex != sceneIndex) return false;
+    if (container.zones.empty()) return true;
+    auto* game = GameManager::Instance();
+    auto zone = game ? game->CurrentZoneDefinition() : nullptr;
+    return zone && zone->zoneName.starts_with(container.zones);
 }
 
 void Collect(const AudioContainerMono& container, std::vector<AudioSource*>& sources) {
@@ -70,10 +80,12 @@ void AudioSystem::LoadGroup(const AudioGroup& group, AudioGroupMono& parent, int
     mono.bus = group.name == "Music" ? AudioBus::Music : parent.bus;
     parent.groups.emplace_back(&mono);
     for (auto& below : group.audioGroups) LoadGroup(below, mono, sceneIndex);
+    std::set<std::string_view> heard;
     for (auto& container : group.audioContainers) {
+        if (!IsHeardHere(container, sceneIndex) || !heard.insert(container.eventName).second) continue;
         if (!container.playOnAwake) {
             for (auto& name : container.subscribedEvents) eventSubscriptors[name].push_back({&container, &mono});
-        } else if (container.sceneIndex == sceneIndex) {
+        } else {
             auto& built = AudioContainerMono::Build(container, mono.bus, mono.GetObject());
             mono.containers.emplace_back(&built);
             built.Play();
@@ -85,6 +97,8 @@ void AudioSystem::UnloadSounds(Scenes::Info scene) {
     if (scene.index == startingScene) return;
     for (auto& [name, event] : events) event.Clear();
     eventSubscriptors.clear();
+    // At once: the next scene's music may be the same, and goes on from there.
+    for (auto* container : GetObject().GetAllInChildren<AudioContainerMono>()) container->Stop();
     GetObject().DestroyChildren();
     Get<AudioGroupMono>()->groups.clear();
 }

@@ -23,7 +23,7 @@ constexpr auto sounds = R"({"type": "AudioMaster", "audioGroups": [
                        {"clip": "OnBuild", "volume": 1}]}
     ]},
     {"name": "Music", "volume": 1, "audioContainers": [
-        {"eventName": "City", "volume": 0.8, "playOnAwake": true, "sceneIndex": 5,
+        {"eventName": "City", "volume": 0.8, "playOnAwake": true, "sceneIndex": 5, "goesOn": true,
          "audioSfxs": [{"clip": "city", "volume": 0.5, "loop": true}]}
     ]}
 ]})";
@@ -107,6 +107,10 @@ TEST_F(AudioSystemTest, MusicBelongsToItsScene) {
     EXPECT_EQ(Playing("Music"), 0);
     ChangeScene(5);
     EXPECT_EQ(Playing("Music/City"), 1);
+    Frame::Step(7);
+    float place = system->Find("Music/City")->GetInChildren<AudioSource>()->Position();
+    ChangeScene(5);
+    EXPECT_GE(system->Find("Music/City")->GetInChildren<AudioSource>()->Position(), place) << "it goes on";
     AudioSystem::Stop("Music");
     AudioSystem::Stop("Music/Nowhere");
     EXPECT_EQ(Playing("Music"), 0);

@@ -63,7 +63,7 @@ TEST(SoundFiles, EffectsAreShortAndNeitherSilentNorTooLoud) {
 }
 
 TEST(SoundFiles, MusicLoopsWithoutAClickAndAtOneLoudness) {
-    float softest = 1, loudest = 0;
+    std::map<bool, std::pair<float, float>> loudness; // of the softest and the loudest, by whether it is for a rest
     for (auto& entry : std::filesystem::directory_iterator(AssetFolder() / "sound/music")) {
         auto name = entry.path().stem().string();
         std::ifstream file(entry.path());
@@ -75,9 +75,13 @@ TEST(SoundFiles, MusicLoopsWithoutAClickAndAtOneLoudness) {
             EXPECT_LT(sound.seconds, 12) << name;
             continue;
         }
-        EXPECT_GT(sound.seconds, 60) << name;
+        bool rests = text.find("\nN:loop rest") != text.npos;
+        EXPECT_GT(sound.seconds, rests ? 20 : 60) << name;
         EXPECT_LT(sound.JointJump(), 2) << name;
+        auto& [softest, loudest] = loudness.try_emplace(rests, sound.loudness, sound.loudness).first->second;
         softest = std::min(softest, sound.loudness), loudest = std::max(loudest, sound.loudness);
     }
-    EXPECT_LT(loudest / softest, 2);
+    EXPECT_LT(loudness[false].second / loudness[false].first, 2);
+    EXPECT_LT(loudness[true].second / loudness[true].first, 2);
+    EXPECT_LT(loudness[true].second, loudness[false].first);
 }

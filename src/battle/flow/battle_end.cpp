@@ -186,6 +186,7 @@ Task<> BattleManager::EndBattle(bool win) {
     if (auto* camera = BattleCamera::Instance()) camera->PunchPosition({-2, 0, 0}, 0.1f);
     hero.HasTakenDamage |= Player->HasTakenDamageDuringBattle;
     co_await SlowmotionRoutine();
+    StopMusic(); // before it gets its pitch back
 
     if (win) purpose->Won(*this);
     else purpose->Lost(*this);
@@ -194,7 +195,6 @@ Task<> BattleManager::EndBattle(bool win) {
     OnBeforeBattleEnd.Raise();
     StartTask(purpose->Leave(*this, win));
     OnBattleEnd.Raise();
-    StopMusic();
     GameEventSystem.RemoveEventListener(this, &BattleManager::AddSkillProgress);
 }
 

@@ -20,7 +20,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto pace = 10ms;
-constexpr float fadeTime = 0.05f;
+constexpr float shortFade = 0.05f, longFade = 0.3f;
 constexpr float bufferTime = 0.15f;
 constexpr int bufferCount = 6; // nearly a second ahead
 constexpr int mostVoices = 32;
@@ -29,7 +29,7 @@ constexpr int mostVoices = 32;
 class Playing {
 public:
     Playing(std::vector<const SoundFile*> files, bool loop, float from, std::shared_ptr<Voice> voice)
-        : voice(std::move(voice)), reader(std::move(files), loop, from), fade(loop || from > 0 ? 0 : 1) {}
+        : voice(std::move(voice)), reader(std::move(files), loop, from), fade(from > 0 ? 0 : 1) {}
     Playing(const Playing&) = delete;
     ~Playing() {
         if (!source) return;
@@ -47,7 +47,7 @@ public:
     bool Step(float seconds) {
         if (!source) Prepare();
         alSourcef(source, AL_GAIN, voice->volume * std::max(fade, 0.f));
-        float change = seconds / fadeTime;
+        float change = seconds / (voice->lasting ? longFade : shortFade);
         fade = GivesWay() ? fade - change : std::min(fade + change, 1.f);
         if (fade < -1) return true; // after a moment of silence
         alSourcef(source, AL_PITCH, std::max(voice->pitch.load(), 0.01f));
@@ -96,7 +96,7 @@ private:
 
     std::shared_ptr<Voice> voice;
     SoundReader reader;
-    float fade; // a loop, cut out of the middle of a sound, comes in gently
+    float fade; // what is taken up in the middle comes in gently
     bool givesWay = false;
     ALuint source = 0, buffers[bufferCount];
     std::vector<ALuint> spare; // those that wait to be filled
