@@ -29,7 +29,7 @@ TEST_F(StylistTest, DressesTheHeroForGood) {
     EXPECT_TRUE(Find("DressUp/News").IsActiveInTree());
     OpenWardrobe();
     Tap("headgear_crown"); // nobody has won it yet
-    Wait("\"Bottle-Cap Crown: a prize for a job of the Teacup.\"");
+    Wait("\"Bottle-Cap Crown: a prize for a quest of the Teacup.\"");
     EXPECT_EQ(Look().headgearID, helmet);
     Drag("Items", "Turn"); // down to the simpler hats
     Run(1);
