@@ -53,14 +53,16 @@ private:
 };
 
 class HowToUnlockPetBestiaryPopup : public BasePopUp {
-    REFLECT_TYPE(HowToUnlockPetBestiaryPopup, BasePopUp, stepsToUnlockItemContainer)
+    REFLECT_TYPE(HowToUnlockPetBestiaryPopup, BasePopUp, stepsToUnlockItemContainer, portrait)
 
     void Setup(const PetScriptable& pet) {
+        portrait->sprite = PortraitOf(pet.deravName);
         BestiaryStepsToUnlockItem::ShowAll(pet.stepsToUnlock, *stepsToUnlockItemContainer);
     }
 
 private:
     Ref<Object> stepsToUnlockItemContainer;
+    Ref<Image> portrait;
 };
 
 class BestiaryPetsTabContent : public BestiaryMainTab {

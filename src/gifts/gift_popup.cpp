@@ -1,5 +1,6 @@
 #include "gifts/gift_popup.h"
 
+#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "cosmetics/player_skin_item_manager.h"
 #include "cosmetics/player_view_loader.h"
@@ -12,7 +13,7 @@
 #include "gifts/gacha_price.h"
 
 REFLECTION_TYPE(GiftPopup, BasePopUp, present, gachaPrice, nextButton, giftIcon, petIcon, hero, giftAmountLabel,
-                nameLabel)
+                nameLabel, title, parcel)
 
 GiftPopup* GiftPopup::Show(const Gifts& definitions) {
     auto* popups = PopupManager::Instance();
@@ -52,7 +53,12 @@ bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
     }
 
     bool isHero = gift.rewardType == "character", isSomebody = isHero || gift.rewardType == "pets";
-    if (isHero) hero->LoadView(UpperCase(gift.itemId));
+    LocalizedLabel::Show(*title, {"Popups", isHero ? "gift_class" : "gift_title"});
+    parcel->SetActive(!isHero);
+    if (isHero) {
+        hero->LoadView(UpperCase(gift.itemId));
+        AudioSystem::TriggerEvent("OnGreatMoment");
+    }
     auto& icon = isSomebody ? *petIcon : *giftIcon;
     icon.sprite = look.sprite;
     icon.color = look.tint;

@@ -31,5 +31,6 @@ private:
     Ref<Button> nextButton;
     Ref<Image> giftIcon, petIcon;
     Ref<PlayerViewLoader> hero;
-    Ref<Label> giftAmountLabel, nameLabel;
+    Ref<Label> giftAmountLabel, nameLabel, title;
+    Ref<Object> parcel; // a new class comes on its own feet
 };

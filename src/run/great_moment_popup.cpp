@@ -2,13 +2,14 @@
 
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
+#include "cosmetics/player_view_loader.h"
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
-REFLECTION_TYPE(GreatMomentPopup, BasePopUp, picture, what, who, panel)
+REFLECTION_TYPE(GreatMomentPopup, BasePopUp, picture, hero, what, who, panel)
 
 GreatMomentPopup* GreatMomentPopup::Show(std::vector<Moment> moments) {
     auto* popups = PopupManager::Instance();
@@ -24,6 +25,9 @@ void GreatMomentPopup::ShowNext() {
     if (shown == moments.size()) return Close();
     auto& moment = moments[shown++];
     picture->sprite = moment.picture;
+    picture->GetObject().SetActive(moment.heroClass.empty());
+    hero->GetObject().SetActive(!moment.heroClass.empty());
+    if (!moment.heroClass.empty()) hero->LoadView(moment.heroClass);
     LocalizedLabel::Show(*what, moment.what);
     LocalizedLabel::Show(*who, moment.who);
     since = Clock::unscaledTime;

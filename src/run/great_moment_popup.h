@@ -8,6 +8,7 @@
 
 class Image;
 class Label;
+class PlayerViewLoader;
 
 class GreatMomentPopup : public BasePopUp {
 public:
@@ -17,6 +18,7 @@ public:
     struct Moment {
         SpriteRef picture;
         LocalizedText what, who;
+        std::string heroClass; // shown instead of a picture
     };
     static GreatMomentPopup* Show(std::vector<Moment> moments); // none when there is nothing to show
 
@@ -27,6 +29,7 @@ private:
     Task<> Last();
 
     Ref<Image> picture;
+    Ref<PlayerViewLoader> hero;
     Ref<Label> what, who;
     Ref<Object> panel;
     std::vector<Moment> moments;

@@ -244,8 +244,10 @@ void Run::Finish(bool won) {
         GameStateController::AddOrSaveChampion(record);
         auto heroClass = hero->currentClassData();
         if (!hadChampions && !account.AllTowerStates.empty() && heroClass)
-            firsts.push_back(
-                {heroClass->classSelectionIcon, {"Popups", "moment_champion"}, heroClass->localizedClassName});
+            firsts.push_back({{},
+                              {"Popups", "moment_champion"},
+                              heroClass->localizedClassName,
+                              std::string(NameOf(heroClass->Class))});
         GreatMomentPopup::Show(std::move(firsts)); // in front of the tally
     }
     if (won && rules.countsForStory && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);

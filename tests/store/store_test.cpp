@@ -25,7 +25,7 @@ protected:
     }
     void TakeGift() {
         Run(0.5f);
-        Tap("\"More!\"");
+        Tap("\"Thank you!\"");
         Gone("GiftPopup");
         Run(0.2f);
     }

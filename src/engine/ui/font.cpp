@@ -188,9 +188,14 @@ std::vector<Font::Letter> Font::Shape(std::string_view text) const {
     auto* places = hb_buffer_get_glyph_positions(buffer, &count);
     float em = float(face->units_per_EM);
     std::vector<Letter> letters(count);
-    for (unsigned i = 0; i < count; i++)
+    // The typeface pushes a V or a Y so far into the gap before it that two words seem to be one.
+    auto isGap = [&](unsigned i) { return i < count && text[infos[i].cluster] == ' '; };
+    for (unsigned i = 0; i < count; i++) {
+        bool isBesideGap = isGap(i) || isGap(i + 1);
+        auto advance = isBesideGap ? hb_font_get_glyph_h_advance(shaper, infos[i].codepoint) : places[i].x_advance;
         letters[i] = {infos[i].codepoint, infos[i].cluster, vec2(places[i].x_offset, places[i].y_offset) / em,
-                      float(places[i].x_advance) / em};
+                      float(advance) / em};
+    }
     return letters;
 }
 
