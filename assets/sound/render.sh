@@ -27,7 +27,7 @@ fi
 
 # Loudness in dB of each class, as the ear and a phone's speaker weigh it:
 # of effects at their loudest moment, of music on average.
-declare -A loudness=([tap]=-29 [ui]=-26 [world]=-23 [hit]=-21 [note]=-21 [big]=-18 [far]=-14 [loop]=-14 [music]=-28 [rest]=-34)
+declare -A loudness=([tap]=-27 [ui]=-26 [world]=-23 [hit]=-21 [note]=-21 [big]=-18 [far]=-14 [loop]=-14 [music]=-28 [rest]=-34)
 # How finely each is encoded; the others with 3.
 declare -A quality=([music]=2 [rest]=1)
 

@@ -136,8 +136,10 @@ public:
     void Resume() { alcDeviceResumeSOFT(device); }
 
 private:
+    // Many sounds at once are turned down for a moment instead of being cut off.
+    static constexpr ALCint limited[]{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     ALCdevice* device = alcOpenDevice(nullptr);
-    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+    ALCcontext* context = device ? alcCreateContext(device, limited) : nullptr;
     template <class T> T Function(const char* name) const {
         return reinterpret_cast<T>(alcGetProcAddress(device, name));
     }
