@@ -12,6 +12,7 @@
 #include "engine/ui/label.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
+#include "items/item_view.h"
 #include "run/progress_bar.h"
 #include "services/crash_report_context.h"
 
@@ -38,7 +39,9 @@ void VictoryPopup::ShowItemView(Player& player) {
     itemContainer->SetActive(item != nullptr);
     if (!item) return;
     LocalizedLabel::Show(*itemName, {"Items", item->Name});
-    Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false);
+    Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false)
+        ->GetView()
+        ->SetWords(false); // its name stands above
 }
 
 void VictoryPopup::ShowExpView() {

@@ -20,9 +20,8 @@ void SpawnPosition::Select(bool on) {
     SelectionObject->SetActive(on);
     auto* camera = Camera::Main();
     if (!camera || !Character || !Character->View) return;
-    // Above the panel and its icons: on the screen that is equally far for everybody.
-    auto& view = Character->View->GetTransform();
-    float distance = view.Position().z - camera->GetTransform().Position().z;
-    SelectionObject->GetTransform().SetPosition(view.ToWorld(vec3(0, Character->View->Height(), 0)) +
-                                                vec3(0, 0.044f, 0) * distance);
+    constexpr float room = 150; // on the screen: for the panel and its icons
+    vec3 up(0, 1, 0), head = Character->View->GetTransform().ToWorld(up * Character->View->Height());
+    float unit = camera->ToScreen(head + up).y - camera->ToScreen(head).y;
+    SelectionObject->GetTransform().SetPosition(head + up * (room / unit));
 }
