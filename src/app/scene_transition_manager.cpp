@@ -6,6 +6,7 @@
 #include "engine/log.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointer_system.h"
 
 REFLECTION_TYPE(SceneTransitionManager, Component, anim)
@@ -51,13 +52,18 @@ Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishe
         PointerSystem::Pause pause;          // what is being left answers no longer
         co_await UnscaledSeconds(coverTime); // as the cover moves, however fast a battle runs
     }
-    auto loading = Scenes::Load(int(scene));
-    co_await Until([&] { return loading->done || loading->failed; });
-    // Whatever goes wrong in there: the cover must not stay.
-    if (finishedLoadingCallback && loading->done) Log::Guard("change of scene", finishedLoadingCallback);
-    co_await NextFrame(); // the first one shows which pictures are needed
-    double end = Clock::unscaledTime + double(longestWait);
-    co_await Until([&] { return !ArePicturesComing() || Clock::unscaledTime >= end; });
+    {
+        ScreenCover cover(Get<Canvas>()->order);
+        auto loading = Scenes::Load(int(scene));
+        co_await Until([&] { return loading->done || loading->failed; });
+        // Whatever goes wrong in there: the cover must not stay.
+        if (finishedLoadingCallback && loading->done) Log::Guard("change of scene", finishedLoadingCallback);
+        co_await NextFrame(); // what begins has enough to do without being drawn
+        cover.Prepare();
+        co_await NextFrame(); // the first one shows which pictures are needed
+        double end = Clock::unscaledTime + double(longestWait);
+        co_await Until([&] { return !ArePicturesComing() || Clock::unscaledTime >= end; });
+    }
     ForceReleaseLoadingScreen();
     co_await UnscaledSeconds(anim->Length());
     if (covers == 0) OnTransitionOut.Raise();

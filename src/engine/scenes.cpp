@@ -90,7 +90,7 @@ Object& Scenes::Home() {
 
 void Scenes::UnloadNow(size_t i) {
     auto info = loaded[i].info;
-    RememberPictures(info.name);
+    if (!ScreenCover::HidesAll()) RememberPictures(info.name);
     loaded[i].root->EndOfLife();
     auto root = std::move(loaded[i].root);
     loaded.erase(loaded.begin() + long(i));
@@ -154,6 +154,10 @@ void Scenes::GoOnLoading() {
         request.loading->progress = request.reader.Progress();
         return;
     }
+    if (request.loading->progress < 1) {
+        request.loading->progress = 1;
+        if (timeForLoading) return; // its objects wake in a frame of their own
+    }
     request.reader.Bind();
 
     auto built = std::move(request);
@@ -166,7 +170,6 @@ void Scenes::GoOnLoading() {
     auto* before = std::exchange(building, &root);
     root.ActivityChanged(true);
     building = before;
-    built.loading->progress = 1;
     built.loading->done = true;
     OnLoaded.Raise(built.info);
 }

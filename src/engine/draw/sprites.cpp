@@ -273,10 +273,12 @@ Sprite::Piece Sprite::At(float scale) const {
     if (!picture.levels[index].texture) {
         bool now =
             !picture.levels[index].wanted && level.width * level.height <= (HasTimeForLoading() ? middling : small);
-        if (!Sprites::timeForLoading || now) UploadNow(picture, index);
+        bool later = ScreenCover::Prepares() && !HasTimeForLoading();
+        if (!Sprites::timeForLoading || (now && !later)) UploadNow(picture, index);
         else {
-            Want(picture, index);
             lastCoarse = drawnFrames;
+            if (!now) Want(picture, index);
+            if (later) return {};
             index = Substitute(picture, index);
         }
     }

@@ -145,12 +145,12 @@ void Canvas::FitToScreen() {
     for (auto* area : Scenes::FindAll<SafeArea>(true)) area->Fit();
 }
 
-void Canvas::DrawAll() {
+void Canvas::DrawAll(int lowestOrder) {
     picture.Update();
     int cut = Picture::none;
     for (auto& item : picture.items) {
         float alpha = item.group == Picture::none ? 1 : picture.groups[size_t(item.group)].alpha;
-        if (alpha <= 0) continue;
+        if (alpha <= 0 || item.canvas->order < lowestOrder) continue;
         if (item.cut != cut) {
             if (cut != Picture::none) Draw::PopClip();
             cut = item.cut;

@@ -14,7 +14,7 @@ public:
     int order = 0;
     bool overrideSorting = false; // below another canvas: lies at its own order, not within that one
 
-    static void DrawAll(); // those of the screen, back to front
+    static void DrawAll(int lowestOrder); // those of the screen, back to front
 
     struct Hit {
         Graphic* graphic;
