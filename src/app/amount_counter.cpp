@@ -1,5 +1,6 @@
 #include "app/amount_counter.h"
 
+#include "app/audio_system.h"
 #include "app/particle_ui_manager.h"
 #include "core/game_manager.h"
 #include "engine/numbers.h"
@@ -46,6 +47,7 @@ void AmountCounter::Receive(const TemplateRef& icons, const RectTransform& start
 
 void AmountCounter::OnParticleReached(RectTransform* where) {
     if (!delivery || !(landing == where)) return;
+    AudioSystem::TriggerEvent("OnCoinReached");
     Write(delivery->from + delivery->step * float(++delivery->landed));
     if (delivery->landed < delivery->icons) return;
     Write(delivery->to);

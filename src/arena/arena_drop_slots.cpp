@@ -1,5 +1,6 @@
 #include "arena/arena_drop_slots.h"
 
+#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "arena/arena_economy_so.h"
 #include "arena/confirm_arena_popup.h"
@@ -48,6 +49,7 @@ void ArenaItemUpgrade::Drop(Item& card) {
 
 void ArenaItemUpgrade::Upgrade(const Ref<Item>& card) {
     if (!card || !Purse::OfRun().Pay(UpgradePrice(*card->itemInfo))) return;
+    AudioSystem::TriggerEvent("OnArmoryUpgrade");
     auto& hero = *Game().RealCurrentPlayerState();
     auto& better = *card->itemInfo->Upgrade;
     bool isMain = card->inventory->data == hero.currentInventory;

@@ -1,5 +1,6 @@
 #include "arena/arena_end_popup.h"
 
+#include "app/audio_system.h"
 #include "app/localization_manager.h"
 #include "app/popup_manager.h"
 #include "arena/arena_economy_so.h"
@@ -35,6 +36,7 @@ void ArenaEndPopup::Setup() {
     CharacterSkinVariation::CreateHero(hero.Class, hero.playerDeravSkinSelection, heroPlace.Get(),
                                        wins > defeats ? "win" : "stunned");
     continueButton->OnClick.Add(this, &ArenaEndPopup::Close);
+    if (wins > defeats) AudioSystem::TriggerEvent("OnGreatMoment");
 
     float change = arena.isRanked ? ArenaManager::CalculateEloRating() : 0;
     eloView->SetActive(change != 0);

@@ -1,5 +1,6 @@
 #include "arena/arena_shop_ui.h"
 
+#include "app/audio_system.h"
 #include "arena/arena_item.h"
 #include "arena/arena_manager.h"
 #include "arena/arena_price_button.h"
@@ -79,6 +80,7 @@ void ArenaShopUI::OnItemPurchase(ArenaItem* bought) {
     auto index = size_t(found - AllArenaItems.begin());
     auto item = shop.offers[index].item;
     shop.BuyCard(index); // it could be picked up, so it can be paid
+    AudioSystem::TriggerEvent("OnBuyItem");
     AllArenaItems.erase(found);
     bought->GetObject().Destroy();
     auto& arena = ArenaManager::ArenaState();
@@ -90,6 +92,7 @@ void ArenaShopUI::OnItemPurchase(ArenaItem* bought) {
 
 void ArenaShopUI::Purchase(ArenaPriceButton* pressed) {
     if (!shop.Buy(pressed->goods, pressed->energyType, ItemStream())) return;
+    AudioSystem::TriggerEvent("OnBuyItem");
     if (pressed->goods == ArenaGoods::Offers) {
         std::erase_if(AllArenaItems, [](auto& item) {
             if (!item->IsLocked()) item->GetObject().Destroy();

@@ -1,5 +1,6 @@
 #include "events/sell_slot.h"
 
+#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -41,6 +42,7 @@ void SellSlot::Drop(Item& card) {
 void SellSlot::Sell(const Ref<Item>& card) {
     if (!card) return;
     Purse::OfRun().Earn({float(Value(*card->itemInfo))});
+    AudioSystem::TriggerEvent("OnBuyItem");
     card->inventory->RemoveItem(card->slotPosition, true);
     Game().SavePlayerState();
 }

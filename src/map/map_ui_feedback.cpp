@@ -1,5 +1,6 @@
 #include "map/map_ui_feedback.h"
 
+#include "app/audio_system.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "engine/draw/camera.h"
@@ -29,9 +30,13 @@ void MapUIDamageFeedback::Start() {
 void MapUIDamageFeedback::Show(const PlayerReceivedMapEventDamage& event) {
     if (auto* camera = Camera::Main()) Tween::ShakeRotation(camera, stg, duration, vibrato);
     Flash("-" + NumberText(event.damageAmount));
+    AudioSystem::TriggerEvent("SlimeHurt");
 }
 
 void MapUIHealFeedback::Start() {
     if (auto* bus = Game().GameEventSystem()) bus->AddEventListener(this, &MapUIHealFeedback::Show);
 }
-void MapUIHealFeedback::Show(const PlayerReceivedMapEventHealth& event) { Flash("+" + NumberText(event.HealAmount)); }
+void MapUIHealFeedback::Show(const PlayerReceivedMapEventHealth& event) {
+    Flash("+" + NumberText(event.HealAmount));
+    AudioSystem::TriggerEvent("OnHeal");
+}

@@ -8,7 +8,7 @@ REFLECTION_TYPE(PlayerMapCharacterView, Component)
 
 namespace {
 
-// Beside a figure's animator, which says when it lands.
+// Beside a figure's animator, which says when it leaps.
 class HopSound : public Component {
     REFLECT_TYPE(HopSound, Component)
     REFLECT_METHODS(OnHop)
@@ -28,15 +28,4 @@ void PlayerMapCharacterView::LoadView(const std::string& className, const Player
 
 void PlayerMapCharacterView::RunningThroughMap(bool isRunning) {
     if (anim) anim->SetBool("moving", isRunning);
-    if (!isRunning) StopTask(hops);
-    else if (!IsRunning(hops)) hops = StartRoutine(Hop());
-}
-
-Task<> PlayerMapCharacterView::Hop() {
-    constexpr float landing = 0.5f, rest = 0.3f; // as the animation has it
-    for (;;) {
-        co_await Seconds(landing);
-        AudioSystem::TriggerEvent("SlimeHop");
-        co_await Seconds(rest);
-    }
 }

@@ -14,8 +14,5 @@ public:
     void RunningThroughMap(bool isRunning);
 
 private:
-    Task<> Hop(); // heard at each landing
-
-    TaskHandle hops;
     Ref<Animator> anim;
 };

@@ -1,5 +1,6 @@
 #include "modes/challenge_battle.h"
 
+#include "app/audio_system.h"
 #include "app/popup_manager.h"
 #include "app/question_popup.h"
 #include "battle/combatants/enemy.h"
@@ -66,6 +67,7 @@ Task<> ChallengeBattle::Leave(BattleManager& battle, bool won) {
     Ref<DailyChallengeTallyPopup> tally =
         PopupManager::Instance()->OpenPopup<DailyChallengeTallyPopup>("DailyChallengeTallyPopup");
     tally->Setup(*challenge, *battle.Player->playerState, won, hasPaid);
+    if (won) AudioSystem::TriggerEvent("OnGreatMoment");
     co_await Seconds(1.5f);
     bool again = false;
     if (!won) again = co_await Ask("ConfirmEndChallengePopup");
