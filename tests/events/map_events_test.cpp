@@ -134,7 +134,7 @@ TEST_F(MapEventsTest, HealsForGoldAndTellsThePriceBefore) {
         << "with all its life and too little gold";
     Run(0.5f);
     Tap("Decisions/Decision#1");
-    Wait("\"You are in perfect health.\"");
+    Wait("\"You have all your HP.\"");
 }
 
 TEST_F(MapEventsTest, TellWhatADecisionBrings) {
