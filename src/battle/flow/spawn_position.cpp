@@ -2,6 +2,8 @@
 
 #include "battle/combatants/character.h"
 #include "battle/view/battle_character_view.h"
+#include "battle/view/character_ui_view.h"
+#include "battle/view/status_ui.h"
 #include "engine/draw/camera.h"
 
 REFLECTION_TYPE(SpawnPosition, Component, view, turnPlace, besideBoss, SelectionObject)
@@ -18,10 +20,19 @@ void SpawnPosition::MakeRoomForABoss() {
 void SpawnPosition::Select(bool on) {
     if (!SelectionObject) return;
     SelectionObject->SetActive(on);
+    LateUpdate();
+}
+
+// The mark stands above the panel, which grows with its icons.
+void SpawnPosition::LateUpdate() {
     auto* camera = Camera::Main();
-    if (!camera || !Character || !Character->View) return;
-    constexpr float room = 150; // on the screen: for the panel and its icons
+    if (!SelectionObject || !SelectionObject->IsActive() || !camera || !Character || !Character->View) return;
+    auto* panel = Character->UIView ? Character->UIView->statusUI.Get() : nullptr;
+    if (!panel) return;
+    constexpr float distance = 34; // on the screen
+    float top = panel->GetObject().GetRect()->WorldBounds().max.y;
+    for (auto& icon : panel->statusGrid->ChildList()) top = std::max(top, icon->GetRect()->WorldBounds().max.y);
     vec3 up(0, 1, 0), head = Character->View->GetTransform().ToWorld(up * Character->View->Height());
-    float unit = camera->ToScreen(head + up).y - camera->ToScreen(head).y;
-    SelectionObject->GetTransform().SetPosition(head + up * (room / unit));
+    float base = camera->ToScreen(head).y, unit = camera->ToScreen(head + up).y - base;
+    SelectionObject->GetTransform().SetPosition(head + up * ((top + distance - base) / unit));
 }

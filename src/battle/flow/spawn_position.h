@@ -19,4 +19,7 @@ public:
     void MakeRoomForABoss();     // before anybody comes
     bool IsFree() const { return !Living(); }
     void Select(bool on);
+
+protected:
+    void LateUpdate() override;
 };

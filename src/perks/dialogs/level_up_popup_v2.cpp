@@ -119,12 +119,6 @@ void LevelUpPopupV2::ShowStats() {
         noCurrentPerks->SetActive(false);
         towerPerkIconPrefab.Instantiate(currentPerksContainer.Get())->Get<TowerPerkIcon>()->Setup(perk);
     }
-    ShowHero();
-}
-
-void LevelUpPopupV2::ShowHero() {
-    constexpr int iconsInRow = 7; // more rows need the hero's place
-    if (currentPerksContainer->ChildCount() > iconsInRow) return;
     CharacterSkinVariation::CreateHero(state->playerClass, state->PlayerDeravSkinSelection, heroPlace.Get(), "win");
 }
 

@@ -21,7 +21,6 @@ private:
     void ChoiceChanged() override { RefreshButtons(); }
 
     void ShowStats();
-    void ShowHero();
     void AnimateArrival();
     void GoToPage(Page page);
     void ShowGroup(const Ref<::CanvasGroup>& shown);
@@ -45,5 +44,5 @@ private:
     TemplateRef towerPerkIconPrefab;
     Ref<Object> currentPerksContainer;
     Ref<Object> noCurrentPerks; // says so
-    Ref<Object> heroPlace;      // below a few perks
+    Ref<Object> heroPlace;      // beside the perks
 };
