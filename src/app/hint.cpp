@@ -68,10 +68,18 @@ class TapHint : public Component, public Clickable {
 public:
     LocalizedText text;
 
+    void Tell(const LocalizedText& reason) {
+        if (!text) began = Clock::unscaledTime;
+        text = reason;
+    }
+
 private:
     void OnPointerClick(PointerEvent&) override {
-        if (text) Hint::Say(GetObject(), text);
+        // The tap that locked it was about something else.
+        if (text && Clock::unscaledTime > began) Hint::Say(GetObject(), text);
     }
+
+    double began = -1;
 };
 
 } // namespace
@@ -79,7 +87,7 @@ private:
 void LockWith(Selectable& control, const LocalizedText& reason) {
     auto* hint = control.Get<TapHint>();
     if (!hint) hint = &control.GetObject().Add<TapHint>();
-    hint->text = reason;
+    hint->Tell(reason);
     control.SetInteractable(!reason);
 }
 

@@ -1,5 +1,6 @@
 #include "map/map_player_stats_ui.h"
 
+#include "app/hint.h"
 #include "app/localize_smart_text.h"
 #include "core/game_manager.h"
 #include "core/life_color.h"
@@ -36,6 +37,9 @@ void MapPlayerStatsUI::PingKeyMissing() {
         Tween::Tint(part, missingKeyColor, 0.3f).Loops(2, Loop::YoYo);
     }
     if (!keySprite) return;
+    bool isForOthers = Game().playerState->hasKey; // a door of the clock
+    Hint::Say(keySprite->GetObject(),
+              isForOthers ? LocalizedText{"Overworld", "tower_easier_lock"} : LocalizedText{"Hud", "map_no_key"});
     Tween::PunchRotation(keySprite->GetObject(), 35, 0.3f);
     Tween::Scale(keySprite->GetObject(), 1.1f, 0.3f).Loops(2, Loop::YoYo);
 }

@@ -33,7 +33,7 @@ public:
     std::vector<EnergyType> hand; // in place of the energies that were drawn
     int card = 0;                 // its ItemID: lies in the hero's backpack then
 
-    // ---- What it points at, named as in scripts; or "Energy", "Card" and "FreeCell"
+    // ---- What it points at, named as in scripts; or "Energy", "Card", "FreeCell" and "NextTile"
     std::string point;     // none: it only waits
     std::string goal;      // where that shall be dragged
     bool hold = false;     // the finger stays on it

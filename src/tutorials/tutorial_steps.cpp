@@ -18,6 +18,7 @@
 #include "items/item_preview_popup.h"
 #include "items/item_scriptable.h"
 #include "items/map_inventory.h"
+#include "map/map_tile.h"
 #include "modes/tower_map_views.h"
 #include "tutorials/tutorial_data.h"
 
@@ -48,6 +49,13 @@ Object* FindFreeCell() {
     auto* cards = MapInventory::Instance();
     auto place = cards ? cards->mainInventory->data->FirstFreePlace({1, 1}) : std::nullopt;
     return place ? &cards->mainInventory->GetInventorySlot(*place)->GetObject() : nullptr;
+}
+
+// The one under the arrow.
+Object* FindNextTile() {
+    auto arrows = ObjectsCalled("MapArrow");
+    auto* tile = arrows.empty() ? nullptr : arrows[0]->GetInParents<MapTile>();
+    return tile ? &tile->GetObject() : nullptr;
 }
 
 // The button in the town hall that builds it.
@@ -91,6 +99,7 @@ Object* TutorialSteps::Find(const std::string& point) {
     if (point == "Energy") return FindEnergy();
     if (point == "Card") return FindCard();
     if (point == "FreeCell") return FindFreeCell();
+    if (point == "NextTile") return FindNextTile();
     if (point == "ArmoryOffer") return FindArmoryOffer();
     if (point == "TowerBoss") return FindOnClimb(TowerNodeType::Boss);
     if (point == "TowerSurprise") return FindOnClimb(TowerNodeType::Event);

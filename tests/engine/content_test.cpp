@@ -120,7 +120,7 @@ TEST_F(Content, ScenesAreSound) {
 
 // By their names; whether they are there at that moment, the first run shows.
 TEST_F(Content, LessonsPointAtThingsThatExist) {
-    std::set<std::string> names{"Energy", "Card", "FreeCell", "ArmoryOffer", "TowerBoss", "TowerSurprise"};
+    std::set<std::string> names{"Energy", "Card", "FreeCell", "NextTile", "ArmoryOffer", "TowerBoss", "TowerSurprise"};
     for (auto* folder : {"templates", "scenes"})
         for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder() / folder)) {
             if (!file.is_regular_file()) continue;
