@@ -25,6 +25,21 @@ struct Sound {
         loudness = float(std::sqrt(sum / double(samples.size())));
     }
 
+    // What a phone's speaker leaves of it: it has no bass.
+    float ShareOnAPhone() const {
+        constexpr float steepness = 0.93f; // takes away what lies below 500 Hz
+        double all = 0, left = 0;
+        float once = 0, twice = 0;
+        for (size_t i = size_t(channels); i < samples.size(); i += size_t(channels)) {
+            float before = once;
+            once = steepness * (once + samples[i] - samples[i - size_t(channels)]);
+            twice = steepness * (twice + once - before);
+            all += double(samples[i]) * double(samples[i]);
+            left += double(twice) * double(twice);
+        }
+        return float(left / all);
+    }
+
     // How far the sound jumps from its end to its beginning, against the steps around there.
     float JointJump() const {
         float jump = 0, usual = 1e-4f;
@@ -54,6 +69,7 @@ TEST(SoundFiles, EffectsAreShortAndNeitherSilentNorTooLoud) {
         EXPECT_LT(sound.seconds, 7) << name;
         EXPECT_GT(sound.peak, 0.02f) << name;
         EXPECT_LT(sound.peak, 0.98f) << name;
+        EXPECT_GT(sound.ShareOnAPhone(), 0.12f) << name;
         if (loops) {
             EXPECT_LT(sound.JointJump(), 2) << name;
         }
