@@ -46,7 +46,8 @@ constexpr int mostSteps = 3000;
 
 class RunPlayer : public Referable {
 public:
-    RunPlayer(AutomaticRun::Player player, int seed) : careful(player == AutomaticRun::Player::Careful), chance(seed) {}
+    RunPlayer(AutomaticRun::Player player, int seed, AutomaticRun::Witness beforeBattle = {})
+        : careful(player == AutomaticRun::Player::Careful), chance(seed), beforeBattle(std::move(beforeBattle)) {}
 
     AutomaticRun Play() {
         // Scenes don't change here: whoever plays lays the next map on the table.
@@ -309,40 +310,43 @@ private:
         Game().SavePlayerState();
     }
 
-    // The better cards fight, among them always one that hits and one that guards; the others wait in the backpack.
+    // The better cards fight: first one that hits and one that guards, then the best of all, though each further shield
+    // counts less. The others wait in the backpack.
     static void Rearrange() {
         struct Owned {
             ItemSerializableData card;
             std::shared_ptr<PersistantItemData> state;
-            float worth;
+            float worth, damage = 0, shield = 0;
         };
         auto& hero = Hero();
-        std::vector<Owned> all;
+        std::vector<Owned> left;
         for (auto* grid : {hero.currentInventory.get(), hero.currentBackpack.get()})
-            for (size_t i = 0; i < grid->itemData.size(); i++) {
-                auto& card = grid->itemData[i];
-                all.push_back({card, grid->FindState(card.slot), Worth(*card.itemInfo)});
+            for (auto& card : grid->itemData) {
+                auto& owned = left.emplace_back(card, grid->FindState(card.slot), Worth(*card.itemInfo));
+                for (auto& action : card.itemInfo->baseStats.actions)
+                    owned.damage += action.DamageStat.Value(), owned.shield += action.ShieldStat.Value();
             }
-        for (auto stat : {&ItemAction::DamageStat, &ItemAction::ShieldStat}) {
-            Owned* best = nullptr;
-            float most = 0;
-            for (auto& each : all) {
-                float does = 0;
-                for (auto& action : each.card.itemInfo->baseStats.actions) does += (action.*stat).Value();
-                if (each.card.itemInfo->isConsumable()) continue; // a long fight outlasts it
-                if (does * each.worth > most) best = &each, most = does * each.worth;
-            }
-            if (best) best->worth += 100;
-        }
-        std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.worth > b.worth; });
         auto fights = ItemData::CreateInstance(PlayerState::inventorySize, {});
         auto waits = ItemData::CreateInstance(PlayerState::backpackSize, {});
-        for (auto& each : all)
+        bool hits = false;
+        int guards = 0;
+        while (!left.empty()) {
+            auto best = std::ranges::max_element(left, {}, [&](const Owned& each) -> float {
+                auto& info = *each.card.itemInfo;
+                bool lasts = !info.isConsumable(); // a long fight outlasts the others
+                if (!hits && lasts && each.damage > 0) return 1000 + each.worth * each.damage;
+                if (guards == 0 && lasts && each.shield > 0) return 500 + each.worth * each.shield;
+                float further = each.shield > each.damage ? std::pow(0.7f, float(guards)) : 1;
+                return each.worth * further / std::pow(info.size.x * info.size.y, 0.3f);
+            });
             for (auto* grid : {fights.get(), waits.get()})
-                if (auto place = grid->FirstFreePlace(each.card.itemInfo->size)) {
-                    grid->AddItem(ItemSerializableData::Create(*place, each.card.id), each.state);
+                if (auto place = grid->FirstFreePlace(best->card.itemInfo->size)) {
+                    grid->AddItem(ItemSerializableData::Create(*place, best->card.id), best->state);
+                    if (grid == fights.get()) hits |= best->damage > 0, guards += best->shield > 0;
                     break;
                 }
+            left.erase(best);
+        }
         hero.currentInventory = fights;
         hero.currentBackpack = waits;
         Game().SavePlayerState();
@@ -387,6 +391,7 @@ private:
         }
         if (careful) Rearrange();
         Game().EncounterData = encounter;
+        if (beforeBattle) beforeBattle(Hero(), *encounter);
         float before = Life();
         auto battle = AutomaticBattle::Play(*Game().run, careful);
         result.battles++;
@@ -403,6 +408,7 @@ private:
 
     const bool careful;
     SeededRandom chance; // of its own: the run's stay as they are
+    const AutomaticRun::Witness beforeBattle;
     Ref<Object> table;
     std::set<const MapTile*> visited;
     int stuck = 0;
@@ -437,8 +443,8 @@ void TakePetAlong(PlayerStateData& hero) {
 
 } // namespace
 
-AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, const std::string& seed,
-                                Player player) {
+AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, const std::string& seed, Player player,
+                                Witness beforeBattle) {
     auto definition = ZoneManager::Instance()->GetZoneByName(zone);
     if (!definition) throw std::runtime_error("there is no zone " + zone);
     Chance::Seed(SeedManager::ConvertSeedToEightDigitInt(seed));
@@ -455,7 +461,7 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
     record->currentMapData = Map::GetMapDefinition(*definition, 0, {});
     Game().saveManager->InitBaseState(record);
     Game().SetupState(record);
-    return RunPlayer(player, SeedManager::ConvertSeedToEightDigitInt(seed)).Play();
+    return RunPlayer(player, SeedManager::ConvertSeedToEightDigitInt(seed), std::move(beforeBattle)).Play();
 }
 
 AutomaticRun AutomaticRun::Climb(const std::string& zone, Player player) {

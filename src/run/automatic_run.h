@@ -2,10 +2,13 @@
 // to see that every run ends.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
 enum class EnemyType;
+class EncounterData;
+class PlayerState;
 enum class PlayerClass;
 
 struct AutomaticRun {
@@ -27,9 +30,13 @@ struct AutomaticRun {
     };
     std::vector<Fight> fights;
 
+    // Sees every battle before it begins.
+    using Witness = std::function<void(const PlayerState& hero, const EncounterData& encounter)>;
+
     // By a new hero from the Basin, with all that the account has bought for it. The game has to be ready; its scene is
     // left as it is.
-    static AutomaticRun Play(const std::string& zone, PlayerClass heroClass, const std::string& seed, Player player);
+    static AutomaticRun Play(const std::string& zone, PlayerClass heroClass, const std::string& seed, Player player,
+                             Witness beforeBattle = {});
 
     // Up the clock by the youngest champion. From the top of the hardest tower he goes on until he falls.
     static AutomaticRun Climb(const std::string& zone, Player player);

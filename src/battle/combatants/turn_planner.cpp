@@ -49,9 +49,10 @@ struct Loot {
 struct Effect {
     float damage = 0, shield = 0, heal = 0, rest = 0;
     bool everybody = false;
+    int kept = 0; // energies that were not used
     Loot loot;
 
-    float Worth() const { return damage + 0.8f * shield + heal + rest; }
+    float Worth() const { return damage + 0.6f * shield + heal + rest; }
 };
 
 struct Card {
@@ -92,12 +93,24 @@ struct Card {
     }
 };
 
+// In points of damage, as measured; what an automatic turn on the screen thinks of them is another matter.
+float PointsOf(const StatusEffect& status) {
+    switch (status.StatusType()) {
+    case StatusType::Poison: return 1.2f * float(status.Duration); // it lasts as long as it hurts
+    case StatusType::Burn:
+    case StatusType::Thorn: return 3;
+    case StatusType::Freeze: return 6;
+    case StatusType::Stun: return 8;
+    case StatusType::Camouflage: return 9;
+    case StatusType::Dodge:
+    case StatusType::AntiPoison:
+    case StatusType::MegaBurn: return 10;
+    default: return 5;
+    }
+}
 float PointsOf(const std::vector<std::shared_ptr<StatusEffect>>& statuses) {
     float points = 0;
-    for (auto& status : statuses) {
-        auto weight = ItemScriptable::statusPoints.find(status->StatusType());
-        points += weight == ItemScriptable::statusPoints.end() ? 3 : weight->second * 0.6f;
-    }
+    for (auto& status : statuses) points += PointsOf(*status);
     return points;
 }
 
@@ -130,7 +143,7 @@ Effect EffectOf(const Item& item, Character& user, const Character* target) {
             effect.rest += 0.5f * (custom->OffencePoints() + custom->DefensePoints());
     }
     if (item.itemInfo->isConsumable()) effect.rest -= 0.3f * effect.Worth(); // there may be a better moment
-    for (auto& status : item.statusEffects) effect.rest -= status->isDebuff ? 3 : 0;
+    for (auto& status : item.statusEffects) effect.rest -= status->isDebuff ? 5 : 0;
     return effect;
 }
 
@@ -148,10 +161,15 @@ std::vector<Card> CardsOf(Character& user, const std::vector<Item*>& usable, con
     return cards;
 }
 
-// Every way to give the energies to the cards.
+constexpr int nobody = -1; // gets the first energy
+
+// Every way to give the energies to the cards, and to keep the last ones if that is worth something.
 template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Energy*>& energies, size_t next,
-                                const Effect& soFar, int first, const Judge& judge) {
-    if (next == std::min(energies.size(), mostEnergies)) return judge(soFar, cards, first);
+                                const Effect& soFar, int first, const Judge& judge, bool mayKeep = false) {
+    auto count = std::min(energies.size(), mostEnergies);
+    if (next == count) return judge(soFar, cards, first);
+    auto stopping = soFar;
+    stopping.kept = int(count - next);
     bool placed = false;
     for (size_t i = 0; i < cards.size(); i++) {
         if (cards[i].usesLeft <= 0) continue;
@@ -164,10 +182,10 @@ template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Ener
             if (effect.everybody) sum.rest += 0.5f * effect.damage;
             sum.loot.Use(*cards[i].item, cards[i].slots.size());
         }
-        Try(cards, energies, next + 1, sum, next == 0 ? int(i) : first, judge);
+        Try(cards, energies, next + 1, sum, next == 0 ? int(i) : first, judge, mayKeep);
         cards[i] = std::move(before);
     }
-    if (!placed) judge(soFar, cards, first);
+    if (!placed || mayKeep) judge(stopping, cards, first);
 }
 
 std::vector<Item*> Usable(const Character& user) {
@@ -185,6 +203,22 @@ float Threat(Character& foe, const Character& victim) {
     return most;
 }
 
+// What perks give for each energy that is kept, and for a turn that leaves the target alone.
+struct Rest {
+    float energy = 0, turn = 0;
+
+    static Rest Of(const CharacterStats& stats) {
+        constexpr struct {
+            int perk;
+            float energy, turn;
+        } table[]{{1273, 2, 0}, {1288, 4, 0}, {1290, 3, 0}, {1281, 0, 7}};
+        Rest rest;
+        for (auto& [perk, energy, turn] : table)
+            if (stats.HasPerk(perk)) rest.energy += energy, rest.turn += turn;
+        return rest;
+    }
+};
+
 } // namespace
 
 TurnPlanner::Move TurnPlanner::Next(Character& character) {
@@ -193,35 +227,39 @@ TurnPlanner::Move TurnPlanner::Next(Character& character) {
     std::vector<std::pair<Character*, float>> foes;
     float coming = 0;
     for (auto* foe : character.targets)
-        if (foe->IsAlive()) coming += foes.emplace_back(foe, 0.85f * Threat(*foe, character)).second;
+        if (foe->IsAlive()) coming += foes.emplace_back(foe, 1.1f * Threat(*foe, character)).second;
     if (foes.empty()) foes.emplace_back(nullptr, 0.f);
 
     // Foes grow stronger, and nobody wins behind a shield: the longer it lasts, the more a hit is worth.
     auto* battle = BattleManager::Instance();
     float rounds = float(battle ? battle->roundCount : 0);
-    float haste = 1 + 0.12f * rounds, kill = std::max(0.f, 8 - 0.5f * rounds); // others may be called for ever
+    float haste = 1 + 0.04f * rounds, kill = std::max(0.f, 8 - 0.5f * rounds); // others may be called for ever
     auto loot = Loot::Of(character);
+    auto rest = Rest::Of(own);
     float wounds = own.MaxHP() - own.CurrentHP;
     float best = -1e9f;
-    int chosen = 0;
+    int chosen = nobody;
     Character* target = character.Target;
     for (auto& [foe, threat] : foes) {
         float life = foe ? foe->currentStats->CurrentHP + foe->currentStats->CurrentShield : 1000;
         auto cards = CardsOf(character, usable, foe);
-        Try(cards, character.hand->energies, 0, {.loot = loot}, 0,
+        Try(
+            cards, character.hand->energies, 0, {.loot = loot}, nobody,
             [&](const Effect& sum, const std::vector<Card>& left, int first) {
                 bool falls = sum.damage >= life;
                 float blow = std::max(0.f, coming - (falls ? threat : 0) - own.CurrentShield);
                 float lost = std::max(0.f, blow - sum.shield);
                 float value =
-                    haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest + sum.loot.Worth() - 1.3f * lost;
+                    haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest + sum.loot.Worth() - lost;
+                value += rest.energy * float(sum.kept) + (sum.damage > 0 ? 0 : rest.turn);
                 value += std::min(sum.heal, wounds) * 1.3f;
                 if (lost >= own.CurrentHP) value -= 100;
                 if (foe) value += 3 * (threat + 1) / (life + 5); // the dangerous and the weak first
                 for (auto& card : left) value += 0.75f * card.Filled() * std::max(card.effect.Worth(), 0.f);
                 if (value > best) best = value, chosen = first, target = foe;
-            });
+            },
+            rest.energy > 0);
     }
     if (target && target != character.Target) character.SetTarget(target);
-    return {usable[size_t(std::max(chosen, 0))], character.hand->energies[0]};
+    return {chosen == nobody ? nullptr : usable[size_t(chosen)], character.hand->energies[0]};
 }

@@ -9,7 +9,7 @@ class Item;
 namespace TurnPlanner {
 
 struct Move {
-    Item* item;
+    Item* item; // none: the energies are worth more when they are kept
     Energy* energy;
 };
 
