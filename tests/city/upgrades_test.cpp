@@ -244,7 +244,7 @@ TEST_F(CityUpgradesTest, AQuestPaysOnce) {
     Tap("\"Collect\"");
     Run(1);
     EXPECT_EQ(Account().Gold, 40);
-    Tap("\"More!\"");
+    Tap("\"Thank you!\"");
     Gone("GiftPopup");
     Open("TownHall");
     std::ifstream sent(data / "analytics.txt");
