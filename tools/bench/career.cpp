@@ -44,6 +44,7 @@ public:
         : favourite(favourite), seed(seed), careful(careful), chance(seed) {
         constexpr float broughtFromTheFirstLesson = 110;
         Account().Gold = broughtFromTheFirstLesson;
+        Shop(); // as the lessons of the city want it
     }
 
     void Play(int runs) {
@@ -273,7 +274,7 @@ private:
     const int seed;
     const bool careful;
     SeededRandom chance;
-    std::set<PlayerClass> played;
+    std::set<PlayerClass> played{PlayerClass::WARRIOR};
     float minutes = 0;
 };
 
