@@ -5,7 +5,7 @@
 
 REFLECTION(AudioSfx, void, clip, volume, pitchMax, pitchMin, spatialSound, loop)
 REFLECTION(AudioContainer, void, eventName, volume, playOnAwake, playInSequence, sceneIndex, inSilence, zones, goesOn,
-           apart, climbs, audioSfxs, subscribedEvents)
+           apart, takes, climbs, audioSfxs, subscribedEvents)
 REFLECTION(AudioGroup, void, name, volume, audioContainers, audioGroups)
 REFLECTION_TYPE(AudioMaster, Definition, audioGroups)
 REFLECTION(AudioClipData, void, audioClip, pitchMax, pitchMin, volumen)

@@ -27,6 +27,7 @@ struct AudioContainer {
     std::string zones; // how the names of those begin where it is heard; of containers with one name only the first is
     bool goesOn = false; // from where it was left when it plays again, in another scene too
     float apart = 0;     // seconds that must pass before it is heard again
+    bool takes = false;  // one of its clips at a time, by chance
     bool climbs = false; // a note higher each time, as long as it is heard again and again
     std::vector<AudioSfx> audioSfxs;
     std::vector<std::string> subscribedEvents; // that play it
