@@ -2,6 +2,7 @@
 
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
+#include "engine/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "map/zone_definition.h"
@@ -13,12 +14,16 @@ REFLECTION_TYPE(OverworldDifficultyButtonUI, Component, button, lockImage, IconI
 
 void DifficultyInfo::ActiveInfo(bool active, const std::string& description) {
     isOn = active;
+    // A short tap is an answer's worth, too.
+    float delay = active || Clock::unscaledTime - opened > 0.4 ? 0.f : 3.f;
     if (active) {
+        opened = Clock::unscaledTime;
         descriptionLabel->text = description;
         infoPanel->SetActive(true);
     }
     Tween::KillAll(infoPanel);
-    Tween::Scale(infoPanel, active ? 1 : 0, 0.2f).From(active ? 0 : 1).Ease(Ease::OutSine);
+    infoPanel->GetTransform().SetLocalScale(active ? 0 : 1);
+    Tween::Scale(infoPanel, active ? 1 : 0, 0.2f).Ease(Ease::OutSine).Delay(delay);
 }
 
 void OverworldDifficultyButtonUI::Awake() { difficultyInfo->OnInfo.Add(this, &OverworldDifficultyButtonUI::OnInfo); }

@@ -32,6 +32,7 @@ private:
     }
 
     bool isOn = false;
+    double opened = 0;
 };
 
 class OverworldDifficultyButtonUI : public Component {
