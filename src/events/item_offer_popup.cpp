@@ -10,6 +10,7 @@
 #include "items/inventory_tabs.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "items/item_view.h"
 
 REFLECTION_TYPE(ItemOfferPopup, OptionPopup, offers, own, absorbSlot)
 
@@ -64,6 +65,8 @@ void ItemOfferPopup::FitOffers() {
     rect.SetPivot(vec2(share.x / 2, 1));
     rect.SetLocalScale(scale);
     panel.SetHeight(panelHeight - room + size.y * scale);
+    constexpr float readable = 0.55f;
+    for (auto* card : offers->Items()) card->GetView()->SetWords(scale > readable);
 }
 
 // Nothing can be put there.
