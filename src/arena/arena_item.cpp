@@ -1,5 +1,6 @@
 #include "arena/arena_item.h"
 
+#include "app/hint.h"
 #include "core/character_stats.h"
 #include "core/current_run.h"
 #include "engine/motion/tween.h"
@@ -16,7 +17,10 @@ REFLECTION_TYPE(ArenaItem, Component, itemContainer, lockedIconBtn, unlockedIcon
 
 void ArenaItem::Awake() {
     lockedIconBtn->OnClick.Add(this, [this] { FreezeItem(false); });
-    unlockedIconBtn->OnClick.Add(this, [this] { FreezeItem(true); });
+    unlockedIconBtn->OnClick.Add(this, [this] {
+        FreezeItem(true);
+        Hint::Say(lockedIconBtn->GetObject(), {"Arena", "arena_freeze"});
+    });
 }
 
 void ArenaItem::SetupItem(const ArenaShop::Offer& offer) {
