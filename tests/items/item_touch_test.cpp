@@ -9,6 +9,7 @@
 #include "engine/scenes.h"
 #include "engine/text/texts.h"
 #include "engine/ui/label.h"
+#include "items/inventory.h"
 #include "items/inventory_check.h"
 #include "items/inventory_management.h"
 #include "items/item_tool_tip.h"
@@ -70,6 +71,15 @@ TEST_F(CardTouchTest, AShortTapTellsWhatACardDoes) {
     Tap("\"Jar Lid\""); // uses it, and explains nothing
     Run(0.5f);
     EXPECT_THROW(Find("ToolTip"), std::exception);
+}
+
+TEST_F(CardTouchTest, TellsWhoGetsWhatAFoesCardDoes) {
+    Fight();
+    auto cards = Hero().Target->inventory->Items();
+    ItemToolTip::OpenFor(*cards.at(0));
+    Wait("\"For you:\"");
+    ItemToolTip::OpenFor(*cards.at(1));
+    Wait("\"For itself:\"");
 }
 
 TEST_F(CardTouchTest, FightsWithTheCardsOfOnesChoice) {
