@@ -34,11 +34,11 @@ protected:
 TEST_F(ItemNecronomiconTest, CardAndPreviewNameTheGuest) {
     auto& card = Hold("GnomeKing");
     Run(0.5f);
-    EXPECT_EQ(Get("Soul/Look/Name.Label.text"), R"("Guest: King Grumbold")");
+    EXPECT_EQ(Get("Soul/Look/Name.Label.text"), R"("King Grumbold")");
     card.UpdateView();
     EXPECT_EQ(Get("Soul/Look/Icon.Image.sprite"), R"("sticker:diploma")");
     Texts::SetLocale(1);
-    EXPECT_EQ(Get("Soul/Look/Name.Label.text"), R"("Invitado: Rey Refunfuño")");
+    EXPECT_EQ(Get("Soul/Look/Name.Label.text"), R"("Rey Refunfuño")");
 
     card.ShowItemPreview();
     Wait("ItemPreviewNecronomicon");
