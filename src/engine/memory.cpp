@@ -141,7 +141,7 @@ size_t Memory::InUse() {
 
 void Memory::GiveBack() {
 #ifdef __GLIBC__
-    constexpr size_t spare = 128 << 20;
+    constexpr size_t spare = 40 << 20;
     size_t resident = 0, shared = 0; // in pages
     if (auto* file = std::fopen("/proc/self/statm", "r")) {
         if (std::fscanf(file, "%*s %zu %zu", &resident, &shared) != 2) resident = shared;

@@ -156,6 +156,7 @@ void Scenes::GoOnLoading() {
     }
     if (request.loading->progress < 1) {
         request.loading->progress = 1;
+        Memory::GiveBack();         // what earlier scenes have left
         if (timeForLoading) return; // its objects wake in a frame of their own
     }
     request.reader.Bind();
@@ -164,7 +165,6 @@ void Scenes::GoOnLoading() {
     requests.pop_front();
     if (!built.beside) {
         while (!loaded.empty()) UnloadNow(loaded.size() - 1);
-        Memory::GiveBack();
     }
     auto& root = *loaded.emplace_back(Loaded{built.info, std::move(built.root)}).root;
     auto* before = std::exchange(building, &root);

@@ -1,6 +1,7 @@
 #include "support/restless_player.h"
 
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 
 #include "app/popup_manager.h"
@@ -27,7 +28,8 @@ int RestlessPlayer::Number() {
     return number ? std::atoi(number) : 0;
 }
 
-RestlessPlayer::RestlessPlayer(int seed) : random(seed + 1000 * Number()), patience(Number() ? 20 : 1) {}
+RestlessPlayer::RestlessPlayer(int seed)
+    : playFrame(App::RunFrame), random(seed + 1000 * Number()), patience(Number() ? 20 : 1) {}
 
 RestlessPlayer::~RestlessPlayer() {
     LocalNetwork::offline = false;
@@ -86,7 +88,7 @@ RestlessPlayer::Thing RestlessPlayer::Something(bool draggable) {
 }
 
 bool RestlessPlayer::FindsSomething() {
-    for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 30; App::RunFrame()) {
+    for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 30; playFrame()) {
         auto things = Things();
         if (std::any_of(things.begin(), things.end(), IsReached)) return true;
     }
@@ -94,7 +96,7 @@ bool RestlessPlayer::FindsSomething() {
 }
 
 void RestlessPlayer::Frames(int count) {
-    while (count-- > 0 && !Application::quitting) App::RunFrame();
+    while (count-- > 0 && !Application::quitting) playFrame();
 }
 
 void RestlessPlayer::Tell(std::string deed) {

@@ -25,6 +25,8 @@ public:
 
     static int Number(); // RESTLESS, or 0
 
+    std::function<void()> playFrame; // one of the game, as it runs elsewhere
+
     void Play(float seconds);  // of game time; less when it has quit the game
     bool FindsSomething();     // to touch, within half a minute: the game isn't stuck
     std::string Story() const; // the last things that it did

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <iostream>
 #include <thread>
 
@@ -75,6 +76,12 @@ double Now() {
 }
 
 double WorkTime() { return TimeOn(CLOCK_THREAD_CPUTIME_ID); }
+
+double HeldMemory() {
+    size_t resident = 0, shared = 0; // in pages
+    std::ifstream("/proc/self/statm") >> resident >> resident >> shared;
+    return double(resident - shared) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
 
 double Middle(std::vector<double> values) {
     auto middle = values.begin() + long(values.size() / 2);

@@ -26,6 +26,8 @@ struct Benchmark {
 double Now();      // in milliseconds
 double WorkTime(); // of the main thread, in milliseconds: what other programs do doesn't count
 
+double HeldMemory(); // by this process, without what it shares with others, in MB
+
 double Middle(std::vector<double> values); // others on this machine disturb single ones
 double MiddleTime(int runs, const std::function<void()>& run);
 

@@ -65,6 +65,16 @@ const Benchmark allThreads{"the same, all threads, where a program draws", "ms",
                                return Middle(times);
                            }};
 
+const Benchmark memory{"memory held by such a scene", "MB", AtMost(80), [] {
+                           RunningGame game([] { return ""; });
+                           BusyScene scene;
+                           for (int i = 0; i < 480; i++) {
+                               scene.Change(i);
+                               game.RunFrames(1);
+                           }
+                           return HeldMemory();
+                       }};
+
 const Benchmark start{"from the start to the first tap on the title", "ms", AtMost(1000), [] {
                           auto self = std::filesystem::canonical("/proc/self/exe").string() + " --title";
                           return MiddleTime(5, [&] {

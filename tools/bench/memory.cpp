@@ -6,9 +6,11 @@
 #include "app/popup_manager.h"
 #include "city/ui_bottom_menu_bar.h"
 #include "core/game_manager.h"
+#include "engine/device.h"
 #include "engine/memory.h"
 #include "engine/scenes.h"
 #include "screens.h"
+#include "support/restless_player.h"
 
 // Everything that goes to the graphics card.
 static long picturePixels = 0;
@@ -81,12 +83,31 @@ double GrowthOfScenes() {
     return most;
 }
 
+// What somebody who touches everything leaves behind.
+double HeldAfterPlaying() {
+    RunningGame game(SetUpGame, 0.25f);
+    for (int minute = 0; minute < 2; minute++) {
+        for (auto* go : {GoToMap, GoToBattle, GoToCity}) {
+            go(game);
+            RestlessPlayer player(6 + minute);
+            player.playFrame = [&] { game.RunFrames(1); };
+            player.Play(20);
+            if (Application::quitting) throw std::runtime_error("it has quit the game");
+        }
+        std::printf("  minute %d: %.0f MB held, %.0f in use\n", minute + 1, HeldMemory(), Used());
+    }
+    GoToCity(game);
+    std::printf("  at the end: %.0f MB held, %.0f in use\n", HeldMemory(), Used());
+    return HeldMemory() - Used();
+}
+
 const Benchmark battle{"pictures on the graphics card in the fullest battle", "MB", AtMost(64), [] {
                            RunningGame game;
                            GoToBattle(game);
                            return double(picturePixels) * 4 / 1e6;
                        }};
 const Benchmark panels{"what 30 more openings of a panel leave in memory", "MB", AtMost(0.5), GrowthOfPanels};
+const Benchmark playing{"memory held but unused after minutes of random touching", "MB", AtMost(60), HeldAfterPlaying};
 const Benchmark scenes{"what 30 more openings of a scene leave in memory", "MB", AtMost(0.5), GrowthOfScenes};
 
 } // namespace
