@@ -101,19 +101,23 @@ private:
 
     // ---- on the map
 
+    static bool HasElite(const MapTile& tile) {
+        return std::ranges::any_of(tile.currentEnemy, [](auto& foe) { return foe->enemyType == EnemyType::Elite; });
+    }
+
     int Worth(const MapTile& tile) const {
         auto& map = *::Map::Instance()->currentMap;
-        if (&tile == map.keyMapTile) return Hero().hasKey ? 0 : 3;
-        if (&tile == map.doorMapTiles[0]) return Hero().hasKey ? 1 : 0;
+        if (&tile == map.keyMapTile) return Hero().hasKey ? 0 : 4;
+        if (&tile == map.doorMapTiles[0]) return Hero().hasKey ? 2 : 0;
         switch (tile.type) {
         case MapTileType::NONE: return 0;
         case MapTileType::RESOURCE: return 9;
         case MapTileType::EVENT: return Life() > 0.5f ? 7 : 4;
-        case MapTileType::ENCOUNTER: return Life() > 0.5f ? 5 : 2;
+        case MapTileType::ENCOUNTER: return Life() > (HasElite(tile) ? 0.75f : 0.55f) ? 5 : 1; // or walks around it
         case MapTileType::CUSTOM: break;
         }
         if (visited.contains(&tile)) return 0; // a shop stays
-        if (tile.popupName == "RestPopup") return Life() < 0.65f ? 10 : 2;
+        if (tile.popupName == "RestPopup") return Life() < 0.55f ? 10 : 3;
         return 8;
     }
 
@@ -396,7 +400,7 @@ private:
         auto battle = AutomaticBattle::Play(*Game().run, careful);
         result.battles++;
         result.turns += battle.rounds;
-        result.fights.push_back({strongest, before - (battle.won ? Life() : 0), !battle.won});
+        result.fights.push_back({enemies, strongest, battle.rounds, before - (battle.won ? Life() : 0), !battle.won});
         if (!battle.ended || !battle.won) {
             result.fellTo = enemies + (battle.ended ? "" : " (for ever)");
             return Game().FinishRun(false);

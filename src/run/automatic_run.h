@@ -24,8 +24,10 @@ struct AutomaticRun {
     std::string fellTo; // the enemies, or the dialog
 
     struct Fight {
+        std::string against;
         EnemyType foes; // the strongest of them
-        float cost;     // share of the whole health
+        int turns;
+        float cost; // share of the whole health
         bool lost;
     };
     std::vector<Fight> fights;

@@ -1,6 +1,6 @@
 // Whole runs by themselves: every class through every zone, with what a player owns who has just opened it. By this the
 // game is balanced: docs/balance.md. RUNS=1000 plays more of them, SEED=5000 others, LAND=Ruins_Easy only those of one
-// zone, LAND=Ruins or LAND=Easy of several, CLASS=BARD only those of a class.
+// zone, LAND=Ruins or LAND=Easy of several, CLASS=BARD only those of a class. FOES=1 tells of each foe what it takes.
 #include <cstdlib>
 #include <cstring>
 #include <iomanip>
@@ -32,20 +32,26 @@ struct Zone {
 
 // What battles of one kind take from a hero.
 struct Toll {
-    int fights = 0, lost = 0;
+    int fights = 0, lost = 0, turns = 0;
     float cost = 0;
+
+    void Count(const AutomaticRun::Fight& fight) {
+        fights++, lost += fight.lost, turns += fight.turns, cost += fight.cost;
+    }
+    long Cost() const { return std::lround(100 * cost / float(std::max(fights, 1))); }
 };
 
 struct Tally {
     int runs = 0, won = 0, sawBoss = 0, battles = 0, turns = 0;
     float gold = 0;
     std::array<Toll, 3> tolls; // common, elite, boss
+    std::map<std::string, Toll> byFoe;
 
     void Count(const AutomaticRun& run, bool atBoss, float earned) {
         runs++, won += run.won, sawBoss += atBoss, battles += run.battles, turns += run.turns, gold += earned;
         for (auto& fight : run.fights) {
-            auto& toll = tolls[fight.foes == EnemyType::Boss ? 2 : fight.foes == EnemyType::Elite ? 1 : 0];
-            toll.fights++, toll.lost += fight.lost, toll.cost += fight.cost;
+            tolls[fight.foes == EnemyType::Boss ? 2 : fight.foes == EnemyType::Elite ? 1 : 0].Count(fight);
+            byFoe[fight.against.substr(0, fight.against.find('+'))].Count(fight);
         }
     }
     // For each kind the health that a battle takes, and how many of those who fall do so there, in percent.
@@ -53,9 +59,8 @@ struct Tally {
         int fallen = std::max(runs - won, 1);
         std::cout << "  " << std::left << std::setw(18) << where << std::right;
         for (auto& toll : tolls)
-            std::cout << std::setw(6) << std::lround(100 * toll.cost / float(std::max(toll.fights, 1))) << std::setw(5)
-                      << 100 * toll.lost / fallen << std::setw(7) << std::fixed << std::setprecision(1)
-                      << float(toll.fights) / float(std::max(runs, 1));
+            std::cout << std::setw(6) << toll.Cost() << std::setw(5) << 100 * toll.lost / fallen << std::setw(7)
+                      << std::fixed << std::setprecision(1) << float(toll.fights) / float(std::max(runs, 1));
         std::cout << "\n";
     }
     int Percent(int share) const { return 100 * share / std::max(runs, 1); }
@@ -139,6 +144,11 @@ double PlayRuns(AutomaticRun::Player player) {
                  "                    common            elite             boss\n";
     for (auto& [zone, tally] : byZone) tally.TellTolls(zone);
     all.TellTolls("all");
+    if (std::getenv("FOES"))
+        for (auto& [foe, toll] : all.byFoe)
+            std::cout << "  " << std::left << std::setw(18) << foe << std::right << std::setw(4) << toll.Cost()
+                      << " %, " << std::setw(3) << toll.lost << " of " << std::setw(5) << toll.fights << " lost, "
+                      << std::setprecision(1) << float(toll.turns) / float(toll.fights) << " turns\n";
     TellWorst(ends);
     return all.runs / seconds;
 }

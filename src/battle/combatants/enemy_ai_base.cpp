@@ -14,7 +14,7 @@ REFLECTION(EnemyDropChance, void, chance, item)
 REFLECTION_TYPE(EnemyDrops, Definition, drops)
 REFLECTION(EnemyReward, void, minGold, maxGold, drops)
 REFLECTION(EnemyLevelStats, void, Level, rewards, stats, currentInventory)
-REFLECTION(EnemyGrowthStep, void, Level, draws, deck, gold)
+REFLECTION(EnemyGrowthStep, void, Level, draws, deck, gold, traits)
 REFLECTION_TYPE(EnemyGrowth, Definition, steps)
 REFLECTION_TYPE(EnemyAIBase, Definition, enemyID, enemyName, showInBestiary, canBeCaptured, enemyToCapture, enemyType,
                 localizedEnemyName, localizedEnemyDescription, alliesDefinition, baseStatsPerLevel, growth, traits,
@@ -25,6 +25,7 @@ static EnemyLevelStats Grow(const EnemyLevelStats& first, const EnemyGrowthStep&
     auto step = first;
     step.Level = growth.Level;
     step.stats.BaseEnergyDraw += growth.draws;
+    step.stats.AddPerk(growth.traits);
     auto& deck = first.stats.EnergyDeckStored;
     size_t size = size_t(std::nearbyint(float(deck.size()) * growth.deck));
     for (size_t i = deck.size(); i < size; i++) step.stats.EnergyDeckStored.push_back(deck[i % deck.size()]);

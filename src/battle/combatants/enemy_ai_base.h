@@ -51,6 +51,7 @@ struct EnemyGrowthStep {
     int draws = 0;  // more energies each turn
     float deck = 1; // how many times the energies of its deck
     float gold = 1;
+    std::vector<Shared<Perk>> traits; // beside its own
 
     REFLECTED(EnemyGrowthStep)
 };
