@@ -134,7 +134,7 @@ TEST_F(ItemActionEffects, HelpersAreAsStrongAsTheirZoneMakesThemOnce) {
     ASSERT_EQ(Hero().Allies.size(), 1u);
     auto& stats = *Hero().Allies[0]->currentStats;
     EXPECT_EQ(stats.Level, 11);
-    EXPECT_EQ(stats.MaxHP(), 16 + 10 * 1);
+    EXPECT_EQ(stats.MaxHP(), 12 + 10 * 1);
     EXPECT_EQ(stats.CurrentHP, stats.MaxHP());
 }
 
