@@ -9,7 +9,9 @@
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
 #include "engine/numbers.h"
+#include "engine/palette.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "events/anvil.h"
 #include "events/event_run.h"
@@ -172,9 +174,12 @@ float ShopPopup::AnvilPrice() const {
 
 void ShopPopup::OnAnvilChanged() {
     confirmButtonLabel->text = NumberText(AnvilPrice());
-    confirmButtonLabel->GetObject().Parent()->SetActive(anvil->Better() != nullptr);
+    auto& tag = *confirmButtonLabel->GetObject().Parent();
+    auto tooDear = GoldMissing(AnvilPrice(), Purse::OfRun().Gold());
+    tag.SetActive(anvil->Better() != nullptr);
+    tag.Get<Image>()->color = Palette::Get(tooDear ? "TooDear" : "Affordable");
     auto reason = anvil->WhyNot();
-    LockWith(*confirmUpgradeButton, reason ? reason : GoldMissing(AnvilPrice(), Purse::OfRun().Gold()));
+    LockWith(*confirmUpgradeButton, reason ? reason : tooDear);
 }
 
 void ShopPopup::OnConfirmButton() {

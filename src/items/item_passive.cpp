@@ -63,10 +63,12 @@ void ItemSummonAllyPassive::OnBattleStart() {
 }
 
 void ItemSummonAllyPassive::OnInfoTapped() {
-    if (auto ally = GetAlly())
-        PopupManager::Instance()
-            ->OpenPopup<AllyInfoPopup>("AllyInfoPopup")
-            ->Setup(ally->stats, *ally->inventory, ally->localizedName, ally->name, ally->level);
+    auto ally = GetAlly();
+    if (!ally) return;
+    BeforeSummon(*ally->stats); // its cards speak as those of a helper
+    PopupManager::Instance()
+        ->OpenPopup<AllyInfoPopup>("AllyInfoPopup")
+        ->Setup(ally->stats, *ally->inventory, ally->localizedName, ally->name, ally->level);
 }
 
 void ItemSummonAllyPassive::OnSummoned(Character& ally) {

@@ -104,6 +104,12 @@ void Item::OnPointerUp(PointerEvent& event) {
     if (!event.IsFirst()) return;
     OnPointerUpEv.Raise(this);
     bool isTap = IsRunning(InfoRoutine) && !event.cancelled && !event.used;
+    bool isPulled = glm::distance(event.position, event.pressPosition) > Draggable::dragDistance;
+    if (isPulled && !grabbed && !event.cancelled && InShop() && !CanBePurchase()) {
+        isTap = false;
+        Refuse();
+        Hint::Say(GetObject(), GoldMissing(float(Price()), Purse::OfRun().Gold()));
+    }
     UpdateToolTip(false);
     StopHold();
     if (grabbed && !event.dragged) LetGo(); // else its new place is told first
