@@ -26,6 +26,7 @@
 #include "map/zone_manager.h"
 #include "modes/daily_challenge_data.h"
 #include "modes/daily_challenge_manager.h"
+#include "modes/tower_manager.h"
 #include "played_runs.h"
 #include "quests/quest_manager.h"
 #include "run/automatic_run.h"
@@ -51,19 +52,25 @@ public:
         for (int i = 1; i <= runs; i++) {
             if (i % runsInADay == 1) BeginDay();
             auto known = Known();
-            auto hero = NextHero();
-            auto zone = NextZone();
+            bool climbs = i % 6 == 0 && !Account().AllTowerStates.empty();
+            auto hero =
+                climbs ? FromName<PlayerClass>(Account().AllTowerStates.back().Champion->Class).value() : NextHero();
+            auto zone = climbs ? HardestTower() : NextZone();
             auto player = careful || i % 2 == 0 ? AutomaticRun::Player::Careful : AutomaticRun::Player::Careless;
             float before = Account().Gold;
-            auto run = AutomaticRun::Play(zone, hero, std::to_string(seed * 1000 + i), player);
+            auto run = climbs ? AutomaticRun::Climb(zone, player)
+                              : AutomaticRun::Play(zone, hero, std::to_string(seed * 1000 + i), player);
             minutes += MinutesOf(run.battles, run.turns);
             float brought = Account().Gold - before;
             ClaimStories();
             float claimed = Account().Gold - before - brought;
-            Shop();
+            bool savesUp = Shop();
             RollForDresses();
-            if (Known() == known) SellSurplus(), Shop();
-            if (Known() == known) BuyAColour();
+            if (Known() == known) {
+                SellSurplus();
+                savesUp = Shop();
+            }
+            if (Known() == known) BuyAColour(savesUp ? 200 : 1e9f);
             auto news = Known();
             for (auto& each : known) news.erase(each);
             if (i <= 30) Count(news, nothingNew[size_t(i > 15)]);
@@ -102,6 +109,8 @@ private:
             known.insert("dress:" + skin);
             for (int style : state.styleIndexUnlocks) known.insert("colour:" + skin + std::to_string(style));
         }
+        for (auto& hero : Account().HallOfFameSlimes)
+            known.insert("fame:" + hero.Champion->Class + std::to_string(hero.TowerDifficultyLevel));
         for (auto& quest : QuestManager::Instance()->allQuests)
             if (quest->WasClaimed()) known.insert(quest->name);
         ForEachStory([&](auto& story) {
@@ -134,6 +143,13 @@ private:
             }
         bool rests = ahead.empty() || chance.Next(3) == 0;
         return rests && !won.empty() ? won[size_t(chance.Next(int(won.size())))] : ahead[0];
+    }
+
+    static std::string HardestTower() {
+        std::string hardest;
+        for (auto& zone : TowerManager::Instance()->allTowerZonesByDifficulty)
+            if (zone->IsUnlocked()) hardest = zone->name;
+        return hardest;
     }
 
     // Who looks in takes what the day brings, solves a riddle and visits the arena. Videos aren't watched.
@@ -211,14 +227,16 @@ private:
         }
     }
 
-    // Of something in the wardrobe: a treat for who saves up and got nothing else.
-    static void BuyAColour() {
+    // Of something in the wardrobe: a treat for who got nothing else.
+    static void BuyAColour(float most) {
         for (auto* skin : PlayerSkinItemManager::Instance()->AllSkinItems())
             for (int style = 1; style <= int(skin->styles.size()); style++) {
                 auto& colour = skin->styles[size_t(style) - 1];
                 Price price{float(colour.goldPrice),
                             {{ResourcesManager::Instance()->gachaCoinDefinition, float(colour.gachaPrice)}}};
-                if (!skin->IsOwned() || skin->IsStyleOwned(style) || !Purse::OfAccount().Pay(price)) continue;
+                if (!skin->IsOwned() || skin->IsStyleOwned(style) || price.gold > most ||
+                    !Purse::OfAccount().Pay(price))
+                    continue;
                 Account().unlockedSkinDictonary[skin->itemID].styleIndexUnlocks.push_back(style);
                 return;
             }
@@ -247,7 +265,8 @@ private:
         });
     }
 
-    void Shop() const {
+    // Answers whether there is something left to save up for.
+    bool Shop() const {
         while (true) {
             Price cheapest{1e9f, {}};
             std::function<void()> buy;
@@ -265,7 +284,7 @@ private:
                     upgrade->IsRequirementDone())
                     consider({float(upgrade->Cost), {}},
                              [upgrade] { upgrade->ApplyUpgrade(Account().ArmoryUpgrades); });
-            if (!buy || !Purse::OfAccount().Pay(cheapest)) return;
+            if (!buy || !Purse::OfAccount().Pay(cheapest)) return bool(buy);
             buy();
         }
     }
