@@ -1,5 +1,6 @@
 #include "battle/view/battle_icon.h"
 
+#include "app/hint.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
@@ -11,8 +12,14 @@ void BattleIcon::Show(const Sprite* picture, const std::string& number) {
 }
 
 void BattleIcon::OnPointerDown(PointerEvent& event) {
-    if (event.IsFirst()) Explain(true);
+    if (!event.IsFirst()) return;
+    pressed = Clock::unscaledTime;
+    Explain(true);
 }
 void BattleIcon::OnPointerUp(PointerEvent& event) {
-    if (event.IsFirst()) Explain(false);
+    if (!event.IsFirst()) return;
+    Explain(false);
+    bool isTap = !event.cancelled && Clock::unscaledTime - pressed < 0.4;
+    auto text = isTap ? Explanation() : "";
+    if (!text.empty()) Hint::SayText(GetObject(), text);
 }

@@ -16,10 +16,14 @@ public:
 
 protected:
     void Show(const Sprite* picture, const std::string& number);
-    virtual void Explain(bool show) = 0;
+    virtual void Explain(bool show) = 0; // as long as a finger rests on it
+    virtual std::string Explanation() const {
+        return "";
+    } // that a short tap leaves behind; none: it has only the other
 
     Ref<Image> iconImage;
 
 private:
     Ref<Label> count;
+    double pressed = 0;
 };

@@ -34,7 +34,11 @@ void ElementalWeaknessResistanceIcon::Setup(Character& owner) {
 }
 
 void ElementalWeaknessResistanceIcon::Explain(bool show) {
-    if (!character || !character->currentStats) return;
+    if (character && character->currentStats) OnInfo.Raise(show, Explanation(), picture);
+}
+
+std::string ElementalWeaknessResistanceIcon::Explanation() const {
+    if (!character || !character->currentStats) return "";
     auto names = [](const std::vector<Element>& elements) {
         std::string list;
         for (auto element : elements) list += (list.empty() ? "" : ", ") + Texts::Get("ItemEffects", NameOf(element));
@@ -44,5 +48,5 @@ void ElementalWeaknessResistanceIcon::Explain(bool show) {
     auto* sentence = stats.strongElements.empty() ? "battle_weakness_only"
                      : stats.weakElements.empty() ? "battle_resistance_only"
                                                   : "battle_weakness";
-    OnInfo.Raise(show, Texts::Get("Hud", sentence, {names(stats.weakElements), names(stats.strongElements)}), picture);
+    return Texts::Get("Hud", sentence, {names(stats.weakElements), names(stats.strongElements)});
 }

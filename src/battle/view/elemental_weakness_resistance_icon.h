@@ -18,6 +18,7 @@ public:
 
 protected:
     void Explain(bool show) override;
+    std::string Explanation() const override;
 
 private:
     const Sprite* picture = nullptr;

@@ -23,6 +23,8 @@ void PowerUpStatusIcon::Activate(float delay, bool loop) {
     else Tween::PunchScale(*this, 0.45f, 0.5f, 6, 0.6f).Delay(delay);
 }
 
+std::string PowerUpStatusIcon::Explanation() const { return powerUp ? powerUp->AsPowerUp().Description() : ""; }
+
 void PowerUpStatusIcon::Explain(bool show) {
     if (!powerUp) return;
     auto& shown = powerUp->AsPowerUp();

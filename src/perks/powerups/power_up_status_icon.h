@@ -19,6 +19,7 @@ public:
 
 protected:
     void Explain(bool show) override;
+    std::string Explanation() const override;
 
 private:
     Ref<IPowerUpBattleIcon> powerUp;

@@ -13,6 +13,8 @@ void StatusIcon::Setup(std::shared_ptr<const StatusEffect> effect) {
     Show(status->Icon.Get(), status->IconCount());
 }
 
+std::string StatusIcon::Explanation() const { return status ? status->Name() + ": " + status->Tooltip() : ""; }
+
 void StatusIcon::Explain(bool show) {
     if (auto blessing = std::dynamic_pointer_cast<const PaladinBlessingStatus>(status)) {
         // More than a sentence can say.

@@ -16,6 +16,7 @@ public:
 
 protected:
     void Explain(bool show) override;
+    std::string Explanation() const override;
 
 private:
     std::shared_ptr<const StatusEffect> status;
