@@ -148,7 +148,7 @@ public:
 
 protected:
     TextArguments DescriptionArguments() const override {
-        return {TurnDelay, NumberText(statusToAdd.size()) + " " + statusToAdd.at(0)->Name()};
+        return {TurnDelay, statusToAdd.at(0)->Name() + " " + NumberText(statusToAdd.size())};
     }
 
 private:
