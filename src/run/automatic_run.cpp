@@ -225,9 +225,22 @@ private:
     }
     // Perks that go with the cards, and energies that the cards ask for.
     static float Worth(const Object& choice) {
-        if (auto* view = choice.GetInParents<PerkView>()) return view->Perk->GetDynamicSum(Hero());
+        if (auto* view = choice.GetInParents<PerkView>()) return Worth(*view->Perk);
         if (auto* view = choice.GetInParents<LevelUpEnergy>()) return Need(view->EnergyScriptable->EnergyType);
         return 0;
+    }
+    // By what each has brought those whom it suits, as ./bench perks tells.
+    static float Worth(const Perk& perk) {
+        static const std::set<std::string_view> best{
+            "AegisBloom",    "Armored",    "Breeze",     "BusyShell", "DeepRoots",   "ExtraCup",
+            "GuardianAngel", "InnerGlow",  "Juggler",    "LastDrop",  "LastSqueeze", "PocketPin",
+            "SharpEdge",     "SlowSimmer", "SoupBones",  "Splinters", "Stampede",    "StickyFingers",
+            "ThickSkin",     "Thirsty",    "WakeUpCall", "WarmingUp"},
+            least{"BadBreath",   "BottomlessJar", "Coupon",    "DoubleDrip", "FlashPoint", "Glazed",
+                  "Greedy",      "Grudge",        "HotHurry",  "HotTemper",  "Pickpocket", "Scavenger",
+                  "SmithFavour", "SnackBreak",    "SpiceRack", "Unruffled",  "WateredDown"};
+        float suits = std::min(perk.GetDynamicSum(Hero()), 2.f);
+        return suits * (best.contains(perk.name) ? 2.f : least.contains(perk.name) ? 0.5f : 1.f);
     }
     static float Need(EnergyType colour) {
         if (colour == EnergyType::WhiteEnergy) return 1;

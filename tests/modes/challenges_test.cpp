@@ -28,9 +28,9 @@ const std::map<std::string, std::string> solutions{
     {"Warrior_2", "R > hand_mirror; B > hand_mirror; B > hand_mirror; B > hand_mirror; W > butter_knife; end"},
     {"Warrior_3", "R > butter_knife; R > butter_knife; B > garden_fork; skill; Rx2 > garden_fork; Bx2 > garden_fork; "
                   "Wx2 > garden_fork"},
-    {"Thief_1", "R > soot_cloud; R > iron_mallet; G > soot_cloud; W > iron_mallet"},
+    {"Thief_1", "R > soot_cloud; R > iron_mallet; G > soot_cloud; G > soot_cloud; W > iron_mallet"},
     {"Thief_2", "R > nail_scissors; G > safety_pin; R > paper_clip; G > nail_scissors; R > paper_clip"},
-    {"Thief_3", "R > soot_puff; G > soot_puff; G > soot_puff; W > soot_puff; end"},
+    {"Thief_3", "R > soot_puff; G > soot_puff; G > soot_puff; W > soot_puff; G > soot_puff; G > soot_puff; end"},
     {"Sorcerer_1", "R > safety_match; G > copper_comb; W > copper_comb; B > skill"},
     {"Sorcerer_2", "R > safety_match @Thistlebur; G > copper_comb @Thistlebur; B > copper_comb @Aphid; "
                    "W > safety_match @Thistlebur; R > skill @Thistlebur"},
@@ -169,18 +169,21 @@ protected:
         Run(1);
         Tap("\"End it\"");
     }
-    // The nth energy of the hand onto a card.
-    void Feed(size_t energy, const std::string& card) {
+    void Feed(EnergyType colour, const std::string& card) {
+        auto& energies = Hero().hand->energies;
+        auto energy = std::ranges::find(energies, colour, [](auto* each) { return each->energyData->EnergyType; });
+        ASSERT_NE(energy, energies.end());
         for (auto* each : Hero().inventory->ItemsByRow())
             if (each->itemInfo->Name == card)
-                Drag(NumberedPath(Hero().hand->energies.at(energy)->GetObject()), NumberedPath(each->GetObject()));
+                Drag(NumberedPath((*energy)->GetObject()), NumberedPath(each->GetObject()));
         WaitFor([] { return IsOver() || Hero().CanEndTurn(); });
     }
     void SolveTheFirstOfTheThief() {
-        Feed(0, "soot_cloud");
-        Feed(1, "iron_mallet");
-        Feed(1, "soot_cloud");
-        Feed(0, "iron_mallet");
+        Feed(EnergyType::RedEnergy, "soot_cloud");
+        Feed(EnergyType::RedEnergy, "iron_mallet");
+        Feed(EnergyType::GreenEnergy, "soot_cloud");
+        Feed(EnergyType::GreenEnergy, "soot_cloud");
+        Feed(EnergyType::WhiteEnergy, "iron_mallet");
         Wait("ChallengesPopup");
         Run(1);
     }

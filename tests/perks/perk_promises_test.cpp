@@ -38,7 +38,7 @@ protected:
              [&] {
                  Status(Foe(0), "Poison_5", Hero());
                  EXPECT_EQ(Lost(Foe(0), [&] { Status(Foe(0), "Burn_1", Hero()); }), 5);
-                 return Numbers{};
+                 return Numbers{ExtraHealth()};
              }},
             {"WarmFeet",
              [&] {
@@ -205,7 +205,7 @@ protected:
             {"Leftovers",
              [&] {
                  Hero().EnergyRemaining = 1;
-                 return Numbers{Healed([&] { Moment(&PowerUp::OnEndTurn); })};
+                 return Numbers{Healed([&] { Moment(&PowerUp::OnEndTurn); }), ExtraHealth()};
              }},
             {"Thirsty", [&] { return Numbers{Healed([&] { Deal(100); })}; }},
             {"GardenWalk",
@@ -248,7 +248,7 @@ protected:
             {"DeepPockets",
              [&] {
                  NextTurn();
-                 return Numbers{DrawnMore()};
+                 return Numbers{DrawnMore(), ExtraHealth()};
              }},
             {"StickyFingers",
              [&] {
@@ -263,7 +263,7 @@ protected:
             {"Splash",
              [&] {
                  Hero().EnergyRemaining = 1;
-                 return Numbers{Lost(Foe(0), [&] { Moment(&PowerUp::OnEndTurn); })};
+                 return Numbers{Lost(Foe(0), [&] { Moment(&PowerUp::OnEndTurn); }), ExtraHealth()};
              }},
 
             {"BigHands",
@@ -275,7 +275,7 @@ protected:
              [&] {
                  EXPECT_EQ(Extra(), 0);
                  Status(Foe(0), "AntiStun", Hero());
-                 return Numbers{Extra()};
+                 return Numbers{Extra(), ExtraHealth()};
              }},
             {"FirstImpression",
              [&] {
@@ -341,8 +341,8 @@ protected:
                  Hero().SetTarget(&Foe(1));
                  auto action = Hit(100);
                  EXPECT_EQ(Lost(Foe(1), [&] { Hero().ApplyAction(Foe(0).inventory->Items().at(0), action); }), 100);
-                 EXPECT_EQ(Health(Hero()), 1000);
-                 return Numbers{};
+                 EXPECT_EQ(Health(Hero()), Hero().currentStats->MaxHP());
+                 return Numbers{ExtraHealth()};
              }},
             {"WarmingUp",
              [&] {

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <iomanip>
 #include <iostream>
+#include <set>
 #include <sstream>
 
 #include "battle/combatants/enemy_ai_base.h"
@@ -20,6 +21,7 @@
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "perks/modifiers/modifier.h"
 #include "perks/powerups/battle_power_up.h"
 #include "perks/powerups/perk.h"
 #include "played_runs.h"
@@ -27,7 +29,8 @@
 
 namespace {
 
-constexpr const char* land = "Patch_Medium"; // its runs are long and bring all kinds of decks
+// Their runs are long, bring all kinds of decks, and end by foes of all kinds.
+constexpr const char* lands[]{"Patch_Hard", "Kitchen_Hard", "Loft_Hard"};
 
 using Hero = std::shared_ptr<PlayerState>;
 
@@ -38,6 +41,12 @@ struct Exam {
     std::map<std::string, std::vector<bool>> known; // how heroes did who are compared with again and again
 };
 
+// By a quarter. More cards a turn instead would make more of all that counts hits.
+Shared<Perk> HitsHarder() {
+    auto curse = AssetDataManager::Instance()->AllModifiersByID().at(5012);
+    return dynamic_cast<const BattleModifier&>(*curse).perksToApplyToEnemies[0];
+}
+
 std::shared_ptr<EncounterData> CopyOf(const EncounterData& encounter, float toughness) {
     auto copy = std::make_shared<EncounterData>(encounter);
     copy->purpose = nullptr;
@@ -45,8 +54,8 @@ std::shared_ptr<EncounterData> CopyOf(const EncounterData& encounter, float toug
         foe = std::make_shared<EnemyAIBase>(*foe);
         auto& stats = *(foe->baseStats = std::make_shared<CharacterStats>(foe->baseStats->Clone()));
         stats.BaseMaxHp = std::nearbyint(stats.BaseMaxHp * toughness);
-        stats.BaseEnergyDraw = int(std::nearbyint(float(stats.BaseEnergyDraw) * std::sqrt(toughness)));
         stats.CurrentHP = stats.MaxHP();
+        for (float harder = 1.25f; harder * harder < toughness; harder *= 1.25f) stats.AddPerk(HitsHarder());
     }
     return copy;
 }
@@ -67,15 +76,17 @@ void FindToughness(Exam& exam) {
 std::vector<Exam> MakeExams() {
     int seed = FromEnvironment("SEED", 1);
     auto* only = std::getenv("CLASS");
-    int runs = FromEnvironment("RUNS", only ? 30 : 8);
-    BuyAllBefore(land);
+    int runs = FromEnvironment("RUNS", only ? 24 : 6);
     std::vector<Exam> exams;
     for (auto& [heroClass, definition] : Game().DeravClasses()) {
         if (only ? NameOf(heroClass) != only : heroClass == PlayerClass::WARRIOR_TUTORIAL) continue;
         for (int run = 0; run < runs; run++) {
-            int battles = 0;
+            auto* land = lands[size_t(run) % std::size(lands)];
+            BuyAllBefore(land);
             auto remember = [&](const PlayerState& hero, const EncounterData& foes) {
-                if (++battles % 4 != 0) return; // he hardly changes from one to the next
+                bool isHard = std::ranges::any_of(foes.EnemyBrainInstance,
+                                                  [](auto& foe) { return foe->enemyType >= EnemyType::Elite; });
+                if (!isHard) return;
                 exams.push_back({PlayerState::CloneFrom(hero), CopyOf(foes, 1)});
                 exams.back().hero->baseStats.CurrentHP = hero.baseStats.MaxHP();
                 exams.back().hero->hasResurrected = true;
@@ -89,15 +100,19 @@ std::vector<Exam> MakeExams() {
 
 // ---- Heroes with and without it
 
-// His cards lie in the order in which he would miss them, but for those that he has been given.
-vec2 MakeRoom(PlayerState& hero, vec2 size, size_t given = 0) {
-    auto& grid = *hero.currentInventory;
-    while (!grid.FirstFreePlace(size)) grid.RemoveItem(vec2(grid.itemData.at(grid.itemData.size() - 1 - given).slot));
-    return *grid.FirstFreePlace(size);
+// His cards lie in the order of their worth: what finds no place beside the new one is what he misses least.
+void Give(PlayerState& hero, const ItemScriptable& card) {
+    auto before = hero.currentInventory;
+    hero.currentInventory = ItemData::CreateInstance(PlayerState::inventorySize, {});
+    hero.AddItem(card, vec2(0), true);
+    for (auto& each : before->itemData)
+        if (auto place = hero.currentInventory->FirstFreePlace(each.itemInfo->size))
+            hero.currentInventory->AddItem(ItemSerializableData::Create(*place, each.id), before->FindState(each.slot));
 }
 
-void Give(PlayerState& hero, const ItemScriptable& card, size_t given = 0) {
-    hero.AddItem(card, MakeRoom(hero, card.size, given), true);
+void LeaveACellFree(PlayerState& hero) {
+    auto& grid = *hero.currentInventory;
+    while (!grid.FirstFreePlace(vec2(1))) grid.RemoveItem(vec2(grid.itemData.back().slot));
 }
 
 // Draws the colours that it asks for.
@@ -186,12 +201,12 @@ std::vector<Candidate> Cards() {
     for (auto& [id, card] : ItemManager::AllItemsByID()) {
         if (!card->ShowsInBestiary || card->cost->empty() || !IsAskedFor(card->LocalizedName())) continue;
         auto [least, most] = aims[size_t(card->rarity)];
-        auto makeRoom = [card](PlayerState& hero) {
-            MakeRoom(hero, card->size);
-            return std::to_string(int(card->size.x)) + "x" + std::to_string(int(card->size.y));
+        auto leaveACell = [](PlayerState& hero) { // large cards cost him others
+            LeaveACellFree(hero);
+            return "a free cell";
         };
         cards.push_back({card->LocalizedName(), std::string(NameOf(card->rarity)), least, most,
-                         [card](auto& hero) { return Suits(*card, hero); }, makeRoom,
+                         [card](auto& hero) { return Suits(*card, hero); }, leaveACell,
                          [card](auto& hero) { Give(hero, *card); }});
     }
     return cards;
@@ -201,30 +216,32 @@ std::vector<Candidate> Cards() {
 
 // Up to two more cards that it has to do with.
 void TakeCardsFor(const Perk& perk, PlayerState& hero) {
-    for (size_t given = 0; given < 2; given++) {
+    for (int i = 0; i < 2; i++) {
         const ItemScriptable* best = nullptr;
         float most = perk.GetDynamicSum(hero);
-        for (auto& card : AssetDataManager::Instance()->ChestItems) {
-            if (card->rarity > Rarity::RARE || card->isConsumable() || card->size != vec2(1) || !Suits(*card, hero))
+        for (auto& [id, card] : ItemManager::AllItemsByID()) {
+            if (!card->ShowsInBestiary || card->cost->empty() || card->rarity > Rarity::RARE || card->isConsumable() ||
+                card->size != vec2(1) || !Suits(*card, hero))
                 continue;
             auto trying = PlayerState::CloneFrom(hero);
-            Give(*trying, *card, given);
+            Give(*trying, *card);
             if (float sum = perk.GetDynamicSum(*trying); sum > most) best = card.get(), most = sum;
         }
         if (!best) return;
-        Give(hero, *best, given);
+        Give(hero, *best);
     }
 }
 
 std::vector<Candidate> Perks() {
+    const std::set outsideOfBattles{CharacterStats::guardianAngelPerk,
+                                    170070}; // a spare life, and consumables refilled
     std::vector<Candidate> perks;
     for (auto& perk : AssetDataManager::Instance()->AllPerks) {
         bool fights = std::ranges::any_of(perk->allPowerUps, [](auto& powerUp) {
-            return powerUp->type() == PowerUpType::BATTLE || powerUp->type() == PowerUpType::STATS;
+            return powerUp->type() != PowerUpType::MAP && powerUp->type() != PowerUpType::INSTANT;
         });
         bool isOffered = perk->forEveryClass || !perk->classes.empty();
-        if (!fights || !isOffered || perk->ID == CharacterStats::guardianAngelPerk || !IsAskedFor(perk->Title.Text()))
-            continue;
+        if (!fights || !isOffered || outsideOfBattles.contains(perk->ID) || !IsAskedFor(perk->Title.Text())) continue;
         auto suits = [perk](auto& hero) {
             return perk->IsOfferedTo(hero.currentClassData()->Class) && !hero.baseStats.HasPerk(perk->ID);
         };
@@ -238,8 +255,9 @@ std::vector<Candidate> Perks() {
             hero.baseStats.AddPerk(perk);
             hero.InitEnergyDeck();
         };
+        float most = 12 + 2 * float(perk->MinimunLevel);
         perks.push_back(
-            {perk->Title.Text(), "level " + std::to_string(perk->MinimunLevel), 2, 14, suits, prepare, give});
+            {perk->Title.Text(), "level " + std::to_string(perk->MinimunLevel), 2, most, suits, prepare, give});
     }
     return perks;
 }

@@ -139,8 +139,11 @@ Effect EffectOf(const Item& item, Character& user, const Character* target) {
         effect.shield += action.ShieldAmount();
         effect.heal += action.Heal();
         effect.rest += PointsOf(action.buffs) + (action.self ? -1.f : 1.f) * PointsOf(action.debuffs);
-        for (auto& custom : action.CustomEffects)
-            effect.rest += 0.5f * (custom->OffencePoints() + custom->DefensePoints());
+        for (auto& custom : action.CustomEffects) {
+            auto* draws = dynamic_cast<const ItemActionDrawEnergyEffect*>(custom.get());
+            effect.rest +=
+                draws ? 5 * float(draws->totalEnergies) : 0.5f * (custom->OffencePoints() + custom->DefensePoints());
+        }
     }
     if (item.itemInfo->isConsumable()) effect.rest -= 0.3f * effect.Worth(); // there may be a better moment
     for (auto& status : item.statusEffects) effect.rest -= status->isDebuff ? 5 : 0;
@@ -211,7 +214,7 @@ struct Rest {
         constexpr struct {
             int perk;
             float energy, turn;
-        } table[]{{1273, 2, 0}, {1288, 4, 0}, {1290, 3, 0}, {1281, 0, 7}};
+        } table[]{{1273, 2.5f, 0}, {1288, 3, 0}, {1290, 3.5f, 0}, {1281, 0, 7}};
         Rest rest;
         for (auto& [perk, energy, turn] : table)
             if (stats.HasPerk(perk)) rest.energy += energy, rest.turn += turn;
