@@ -311,10 +311,10 @@ double PlayCareers(bool careful) {
         for (auto& [playerClass, definition] : Game().DeravClasses())
             if (playerClass != PlayerClass::WARRIOR_TUTORIAL) heroes.push_back(playerClass);
         auto place = size_t(std::ranges::find(heroes, first) - heroes.begin()) + size_t(i);
-        double began = Now();
+        double began = WorkTime();
         Career career(heroes[place % heroes.size()], seed + i, careful);
         career.Play(runs);
-        seconds += (Now() - began) / 1000;
+        seconds += (WorkTime() - began) / 1000;
         for (size_t part : {0, 1}) {
             nothingNew[part].all += career.nothingNew[part].all;
             nothingNew[part].butStories += career.nothingNew[part].butStories;

@@ -109,7 +109,7 @@ double PlayRuns(AutomaticRun::Player player) {
     std::map<std::string, int> ends;
     std::vector<std::pair<std::string, Tally>> byZone;
     Tally all;
-    double began = Now();
+    double began = WorkTime();
     std::cout << "                   won  aim  boss  battles  turns  minutes  gold ";
     for (auto heroClass : classes) std::cout << std::setw(6) << NameOf(heroClass).substr(0, 5);
     std::cout << "\n";
@@ -137,7 +137,7 @@ double PlayRuns(AutomaticRun::Player player) {
         std::cout << std::endl;
         byZone.emplace_back(zone.name, here);
     }
-    double seconds = (Now() - began) / 1000;
+    double seconds = (WorkTime() - began) / 1000;
     std::cout << "  " << std::left << std::setw(56) << "all" << std::right;
     for (auto heroClass : classes) std::cout << std::setw(6) << byClass[heroClass].Won();
     std::cout << "\n  health a battle takes, in %; of the fallen, how many fall there; such battles in a run\n"
@@ -195,9 +195,9 @@ double PlayClimbs() {
             for (auto heroClass : classes) {
                 if (!MakeChampion(home, heroClass, seed)) continue;
                 float& gold = Game().CurrentGameState()->Gold = 0;
-                double began = Now();
+                double began = WorkTime();
                 auto run = AutomaticRun::Climb(zone, AutomaticRun::Player::Careful);
-                seconds += (Now() - began) / 1000;
+                seconds += (WorkTime() - began) / 1000;
                 climbs++;
                 run.won |= run.mapLevel > top; // and went on from the bottom
                 floors += run.mapLevel;
