@@ -30,11 +30,13 @@ void TavernUI::RefreshView() {
     activated.RemoveAllOf(this); // the search activates every quest once more
     manager.CheckActivationsOfAllQuests();
     activated.Add(this, &TavernUI::OnQuestActivated);
-    ShowQuests();
+    StopTask(showing);
+    showing = StartRoutine(ShowQuests());
 }
 
-// Finished ones come last: there is something to look forward to at the end.
-void TavernUI::ShowQuests() {
+// One after the other, so that the panel opens smoothly. Finished ones come last: there is
+// something to look forward to at the end.
+Task<> TavernUI::ShowQuests() {
     for (auto& row : rows) row->GetObject().Destroy();
     rows.clear();
     auto quests = QuestManager::Instance()->activeQuests;
@@ -42,13 +44,14 @@ void TavernUI::ShowQuests() {
         return std::tuple(quest->IsCompleted(), quest->tavernPriority,
                           float(quest->CurrentProgress()) / float(quest->TargetProgress()));
     });
+    noQuestLabel->SetActive(quests.empty());
     for (auto& quest : quests) {
+        if (!rows.empty()) co_await NextFrame();
         auto* row = questRow.Instantiate(questsParent.Get())->Get<QuestUI>();
         row->Setup(quest);
         Tween::Scale(row, 1, 0.5f).From(0).Ease(Ease::OutElastic);
         rows.push_back(row);
     }
-    noQuestLabel->SetActive(rows.empty());
 }
 
 QuestUI* TavernUI::Find(const QuestDefinition& quest) const {

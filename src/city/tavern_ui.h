@@ -19,7 +19,7 @@ protected:
 
 private:
     void RefreshView(); // looks for quests that can be done by now
-    void ShowQuests();
+    Task<> ShowQuests();
     void OnQuestActivated(const QuestDefinition&) { RefreshView(); }
     void OnQuestProgress(const QuestDefinition& quest);
     void OnQuestClaimedHandler(const QuestDefinition& quest);
@@ -28,4 +28,5 @@ private:
     Ref<Object> questsParent, noQuestLabel;
     TemplateRef questRow;
     std::vector<Ref<QuestUI>> rows;
+    TaskHandle showing;
 };
