@@ -232,13 +232,13 @@ private:
     // By what each has brought those whom it suits, as ./bench perks tells.
     static float Worth(const Perk& perk) {
         static const std::set<std::string_view> best{
-            "AegisBloom",    "Armored",    "Breeze",     "BusyShell", "DeepRoots",   "ExtraCup",
-            "GuardianAngel", "InnerGlow",  "Juggler",    "LastDrop",  "LastSqueeze", "PocketPin",
-            "SharpEdge",     "SlowSimmer", "SoupBones",  "Splinters", "Stampede",    "StickyFingers",
-            "ThickSkin",     "Thirsty",    "WakeUpCall", "WarmingUp"},
-            least{"BadBreath",   "BottomlessJar", "Coupon",    "DoubleDrip", "FlashPoint", "Glazed",
-                  "Greedy",      "Grudge",        "HotHurry",  "HotTemper",  "Pickpocket", "Scavenger",
-                  "SmithFavour", "SnackBreak",    "SpiceRack", "Unruffled",  "WateredDown"};
+            "AegisBloom",    "Armored",       "Breeze",    "BusyShell",  "DeepRoots",   "ExtraCup",
+            "GuardianAngel", "InnerGlow",     "Juggler",   "LastDrop",   "LastSqueeze", "LidToss",
+            "MopUp",         "Padded",        "PocketPin", "SharpEdge",  "SlowSimmer",  "SoupBones",
+            "Stampede",      "StickyFingers", "Thirsty",   "WakeUpCall", "WarmingUp"},
+            least{"BadBreath", "BottomlessJar", "Coupon",     "Encore",      "FlashPoint",
+                  "Glazed",    "Greedy",        "GreenDye",   "Pickpocket",  "RedDye",
+                  "Scavenger", "SmithFavour",   "SnackBreak", "WateredDown", "WhiteWash"};
         float suits = std::min(perk.GetDynamicSum(Hero()), 2.f);
         return suits * (best.contains(perk.name) ? 2.f : least.contains(perk.name) ? 0.5f : 1.f);
     }

@@ -100,14 +100,28 @@ std::vector<Exam> MakeExams() {
 
 // ---- Heroes with and without it
 
-// His cards lie in the order of their worth: what finds no place beside the new one is what he misses least.
+// His cards lie in the order of their worth. Who has no room packs anew, so that he misses as little as possible.
 void Give(PlayerState& hero, const ItemScriptable& card) {
+    if (auto place = hero.currentInventory->FirstFreePlace(card.size)) return hero.AddItem(card, *place, true);
     auto before = hero.currentInventory;
-    hero.currentInventory = ItemData::CreateInstance(PlayerState::inventorySize, {});
-    hero.AddItem(card, vec2(0), true);
-    for (auto& each : before->itemData)
-        if (auto place = hero.currentInventory->FirstFreePlace(each.itemInfo->size))
-            hero.currentInventory->AddItem(ItemSerializableData::Create(*place, each.id), before->FindState(each.slot));
+    std::shared_ptr<ItemData> best;
+    size_t most = 0;
+    for (float x = 0; x + card.size.x <= PlayerState::inventorySize.x; x++)
+        for (float y = 0; y + card.size.y <= PlayerState::inventorySize.y; y++) {
+            hero.currentInventory = ItemData::CreateInstance(PlayerState::inventorySize, {});
+            hero.AddItem(card, vec2(x, y), true);
+            size_t kept = 1;
+            for (size_t i = 0; i < before->itemData.size(); i++) {
+                auto& each = before->itemData[i];
+                auto place = hero.currentInventory->FirstFreePlace(each.itemInfo->size);
+                if (!place) continue;
+                kept += before->itemData.size() - i;
+                hero.currentInventory->AddItem(ItemSerializableData::Create(*place, each.id),
+                                               before->FindState(each.slot));
+            }
+            if (kept > most) best = hero.currentInventory, most = kept;
+        }
+    hero.currentInventory = best;
 }
 
 void LeaveACellFree(PlayerState& hero) {

@@ -114,6 +114,12 @@ float PointsOf(const std::vector<std::shared_ptr<StatusEffect>>& statuses) {
     return points;
 }
 
+float PointsOf(const ItemActionBaseEffect& effect) {
+    if (auto* draw = dynamic_cast<const ItemActionDrawEnergyEffect*>(&effect)) return 5 * float(draw->totalEnergies);
+    if (dynamic_cast<const ItemActionCoinDamageEffect*>(&effect)) return 2; // few heroes are rich
+    return 0.5f * (effect.OffencePoints() + effect.DefensePoints());
+}
+
 float DamageOf(const ItemAction& action, Character& user, const Character& target) {
     float damage = action.Damage();
     for (auto& status : user.currentStats->statusEffects) status->OnAddDamage(user, action, damage);
@@ -139,11 +145,7 @@ Effect EffectOf(const Item& item, Character& user, const Character* target) {
         effect.shield += action.ShieldAmount();
         effect.heal += action.Heal();
         effect.rest += PointsOf(action.buffs) + (action.self ? -1.f : 1.f) * PointsOf(action.debuffs);
-        for (auto& custom : action.CustomEffects) {
-            auto* draws = dynamic_cast<const ItemActionDrawEnergyEffect*>(custom.get());
-            effect.rest +=
-                draws ? 5 * float(draws->totalEnergies) : 0.5f * (custom->OffencePoints() + custom->DefensePoints());
-        }
+        for (auto& custom : action.CustomEffects) effect.rest += PointsOf(*custom);
     }
     if (item.itemInfo->isConsumable()) effect.rest -= 0.3f * effect.Worth(); // there may be a better moment
     for (auto& status : item.statusEffects) effect.rest -= status->isDebuff ? 5 : 0;
@@ -214,7 +216,7 @@ struct Rest {
         constexpr struct {
             int perk;
             float energy, turn;
-        } table[]{{1273, 2.5f, 0}, {1288, 3, 0}, {1290, 3.5f, 0}, {1281, 0, 7}};
+        } table[]{{1273, 2.5f, 0}, {1288, 3, 0}, {1290, 3.5f, 0}, {1281, 0, 3}};
         Rest rest;
         for (auto& [perk, energy, turn] : table)
             if (stats.HasPerk(perk)) rest.energy += energy, rest.turn += turn;
