@@ -31,7 +31,7 @@ void ChatBubble::LateUpdate() {
     auto& own = GetTransform();
     vec3 home = GetObject().Parent()->GetTransform().ToWorld(place), right = camera->GetTransform().Right();
     vec2 seen = camera->ToScreen(home);
-    if (seen.x < 0 || seen.x > Screen::Size().x) return GetObject().Destroy(); // the camera has moved on
+    if (seen.x < 0 || seen.x > Screen::Size().x) return GetObject().Destroy();           // the camera has moved on
     float unit = 1 / std::max(glm::distance(camera->ToScreen(home + right), seen), 1.f); // of the screen, in the world
     own.SetLocalScale(own.LocalScale() * (unit / glm::length(own.ToWorld(vec3(1, 0, 0)) - own.ToWorld(vec3(0)))));
 

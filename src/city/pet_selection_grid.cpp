@@ -1,9 +1,11 @@
 #include "city/pet_selection_grid.h"
 
+#include "app/hint.h"
 #include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
+#include "core/condition.h"
 #include "engine/palette.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -18,9 +20,15 @@ void PetSelectionGridItem::Setup(Shared<PetScriptable> newPet) {
     UpdateView();
 }
 
+// The next step of those that the stable tells.
+static LocalizedText WhyLocked(const PetScriptable& pet) {
+    auto* next = Condition::FirstMissing(pet.stepsToUnlock);
+    return next ? next->Description() : LocalizedText{"Popups", "locked"};
+}
+
 void PetSelectionGridItem::UpdateView() {
     bool isFree = !pet || PetsManager::Instance()->IsPetUnlocked(*pet);
-    selectButton->SetInteractable(isFree);
+    LockWith(*selectButton, isFree ? LocalizedText() : WhyLocked(*pet));
     petIcon->sprite = !isFree ? SpriteRef("icon:padlock") : pet ? pet->icon : SpriteRef("icon:cancel");
     petIcon->color = !isFree || !pet ? Palette::Get("Locked") : Color();
     nameLabel->color = Palette::Get(isFree ? "PaperText" : "SoftText");

@@ -134,11 +134,19 @@ TEST_F(ShrineTest, TheLatestNewsOpenByThemselvesAfterOldOnes) {
 }
 
 TEST_F(ShrineTest, LockedPetsTellHowTheyAreWon) {
-    EnterCity([](GameState& account) { account.TownHallUpgrades.PurchasedUpgrades = {32964}; });
+    EnterCity([](GameState& account) { account.TownHallUpgrades.PurchasedUpgrades = {38614, 32964}; });
     Tap("Around/Stable");
     Run(1);
     Tap("TamerPostPopup/Panel/Content/PetGridItem#2");
     Wait("HowToUnlockPetBestiaryPopup");
+    PressKey(Key::Back);
+    Run(1);
+    PressKey(Key::Back);
+    Run(1);
+    Tap("Pet/Change");
+    Run(1);
+    Tap("PetTile#3");
+    Wait("Popups/Hint");
 }
 
 TEST_F(ShrineTest, ARunInProgressGoesOn) {
