@@ -240,6 +240,7 @@ TEST_F(PlayedBattleTest, AsksNoGestureOfAFallenHero) {
 TEST_F(PlayedBattleTest, IsPaidByItsSeedHoweverItWasFought) {
     auto win = [&](int rounds) {
         Fight({"MossSnail", "Earwig"});
+        Hero().currentStats->BaseMaxHp = Hero().currentStats->CurrentHP = 500; // he lets them have their way
         for (int i = 0; i < rounds; i++) {
             Hero().EndTurn();
             for (int wait = 0; wait < 200 && !Hero().isCurrentTurn; wait++) Run(0.1f);
