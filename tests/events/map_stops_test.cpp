@@ -133,10 +133,14 @@ TEST_F(MapStopsTest, DialogsStepAsideForTheBackpack) {
     Run(0.5f);
     Tap("ItemPreviewPopup/Panel/Close"); // what the backpack shows lies in front of it
     Run(0.6f);
-    Tap("Inventory/Close");
+    PressKey(Key::Back); // closes what lies in front, one at a time
     Run(0.6f);
+    EXPECT_EQ(PopupManager::Instance()->CurrentActivePopup()->GetObject().name, "RestPopup");
     Tap("RestPopup/Panel/Bottom/Later");
     Gone("RestPopup");
+    PressKey(Key::Back);
+    Run(0.6f);
+    EXPECT_EQ(PopupManager::Instance()->CurrentActivePopup()->GetObject().name, "SettingsPopup");
 }
 
 TEST_F(MapStopsTest, AFoesCardsCantBeTakenIntoTheBackpack) {
