@@ -122,7 +122,8 @@ std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(int seed,
     auto& enemy = *encounter->EnemyBrainInstance[0];
     auto &stats = *enemy.baseStats, &own = hero.baseStats;
     stats.BaseMaxHp = float(Round(own.BaseMaxHp * hpMultiplier));
-    stats.CurrentHP = float(Round(own.CurrentHP / own.MaxHP() * stats.MaxHP()));
+    // A hero with a single point left has one, too: who never lived can't fall, and nobody would win.
+    stats.CurrentHP = std::max(1.f, float(Round(own.CurrentHP / own.MaxHP() * stats.MaxHP())));
     stats.BaseEnergyDraw = std::max(minEnergiesToDraw, own.BaseEnergyDraw - lessEnergiesToDraw);
     stats.AddPerk(doppelganger->traits);
     enemy.enemyName = doppelganger->enemyName;

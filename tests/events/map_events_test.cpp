@@ -12,6 +12,7 @@
 #include "engine/ui/label.h"
 #include "events/event_popup.h"
 #include "events/event_run.h"
+#include "events/map_event_actions.h"
 #include "events/map_event_asset.h"
 #include "events/map_event_button.h"
 #include "events/run_fixture.h"
@@ -201,6 +202,10 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     EXPECT_EQ(reflection.baseStats->BaseMaxHp, float(Round(Hero().baseStats.BaseMaxHp * 0.5f)));
     EXPECT_EQ(reflection.playerState->playerClass, "WARRIOR");
     EXPECT_TRUE(reflection.baseStats->HasPerk(2109)); // it fades, or two good shields would never be done
+
+    Hero().baseStats.CurrentHP = 1;
+    auto weakest = MapEventActionFightClone::Find(reflection.enemyID)->MakeEncounter(1, "");
+    EXPECT_EQ(weakest->EnemyBrainInstance[0]->baseStats->CurrentHP, 1); // without any it could never be beaten
 }
 
 TEST_F(MapEventsTest, WhoFallsGetsUpBeforeAnythingElse) {
