@@ -433,7 +433,7 @@ private:
 };
 
 // For skills that take energies: when the sorcerer lets go, and what the bard sings.
-std::string HowToUseTheSkill(PlayerClass heroClass) {
+std::string HowToUseTheSkill(PlayerClass heroClass, int skillLevel) {
     if (heroClass == PlayerClass::SORCERER)
         return ToSaveText(AutoBattleSorcererCondition{{
             {EnergyType::GreenEnergy, 5},
@@ -443,7 +443,8 @@ std::string HowToUseTheSkill(PlayerClass heroClass) {
         }});
     if (heroClass == PlayerClass::BARD) {
         AutoBattleBardCondition songs;
-        for (int i = 0; i < 50; i++) songs.songsIndex.push_back(i % 3); // all that a beginner knows
+        int first = skillLevel > 0 ? 4 : 0; // a beginner knows three, and the last three are the best
+        for (int i = 0; i < 50; i++) songs.songsIndex.push_back(first + i % 3);
         return ToSaveText(songs);
     }
     return "";
@@ -468,7 +469,7 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
     auto record = Shrine::CreateNewDeravData(*Game().GetDeravClass(heroClass));
     if (player == Player::Careful) {
         TakePetAlong(*record);
-        record->AutoClassSkillData.conditionJson = HowToUseTheSkill(heroClass);
+        record->AutoClassSkillData.conditionJson = HowToUseTheSkill(heroClass, record->currentStats.SkillLevel);
     }
     record->zoneLevel = zone;
     record->GameSeed = seed;
