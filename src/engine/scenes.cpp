@@ -163,9 +163,7 @@ void Scenes::GoOnLoading() {
 
     auto built = std::move(request);
     requests.pop_front();
-    if (!built.beside) {
-        while (!loaded.empty()) UnloadNow(loaded.size() - 1);
-    }
+    while (!built.beside && !loaded.empty()) UnloadNow(loaded.size() - 1);
     auto& root = *loaded.emplace_back(Loaded{built.info, std::move(built.root)}).root;
     auto* before = std::exchange(building, &root);
     root.ActivityChanged(true);

@@ -173,8 +173,6 @@ template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Ener
                                 const Effect& soFar, int first, const Judge& judge, bool mayKeep = false) {
     auto count = std::min(energies.size(), mostEnergies);
     if (next == count) return judge(soFar, cards, first);
-    auto stopping = soFar;
-    stopping.kept = int(count - next);
     bool placed = false;
     for (size_t i = 0; i < cards.size(); i++) {
         if (cards[i].usesLeft <= 0) continue;
@@ -190,7 +188,10 @@ template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Ener
         Try(cards, energies, next + 1, sum, next == 0 ? int(i) : first, judge, mayKeep);
         cards[i] = std::move(before);
     }
-    if (!placed || mayKeep) judge(stopping, cards, first);
+    if (placed && !mayKeep) return;
+    auto stopping = soFar;
+    stopping.kept = int(count - next);
+    judge(stopping, cards, first);
 }
 
 std::vector<Item*> Usable(const Character& user) {
@@ -213,10 +214,11 @@ struct Rest {
     float energy = 0, turn = 0;
 
     static Rest Of(const CharacterStats& stats) {
+        constexpr int leftovers = 1273, patience = 1281, deepPockets = 1288, splash = 1290;
         constexpr struct {
             int perk;
             float energy, turn;
-        } table[]{{1273, 2.5f, 0}, {1288, 3, 0}, {1290, 3.5f, 0}, {1281, 0, 3}};
+        } table[]{{leftovers, 2.5f, 0}, {deepPockets, 3, 0}, {splash, 3.5f, 0}, {patience, 0, 3}};
         Rest rest;
         for (auto& [perk, energy, turn] : table)
             if (stats.HasPerk(perk)) rest.energy += energy, rest.turn += turn;
