@@ -25,7 +25,9 @@ struct Block {
     Block* next;
 };
 
-thread_local bool ownsBlocks = false; // the main thread
+// The main thread. Aligned as what follows it in the program: else mold 1.10 may protect a page that isn't there, and
+// the system refuses to start the game.
+alignas(void*) thread_local bool ownsBlocks = false;
 char *start = nullptr, *unused = nullptr;
 uint8_t kindOfPage[room / pageSize];
 Block* freeBlocks[kinds];
