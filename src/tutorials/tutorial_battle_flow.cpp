@@ -1,9 +1,11 @@
 // The lessons of battles: the first ones step by step, and each new thing when it turns up.
 #include "app/popup_manager.h"
 #include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "classes/class_scriptable.h"
 #include "classes/skill_activation_progress.h"
@@ -11,6 +13,7 @@
 #include "core/player_state.h"
 #include "engine/input.h"
 #include "engine/ui/pointer_system.h"
+#include "run/run.h"
 #include "run/victory_popup.h"
 #include "tutorials/tutorial_flows.h"
 #include "tutorials/tutorial_manager.h"
@@ -119,6 +122,12 @@ Task<> ExplainSkill(BattleManager& battle) {
     if (!IsOver(battle)) co_await Lessons().ShowOnce(lesson);
 }
 
+// He has a word for everybody who wants to climb past him, each time.
+bool IsAgainstTheOldChampion(const BattleManager& battle) {
+    auto& enemies = battle.run->encounter->EnemyBrainInstance;
+    return !enemies.empty() && enemies[0]->enemyID == "tower_warrior_unlock_enemy_derav";
+}
+
 bool ShowsStatus(const Character* fighter) { return fighter && !fighter->currentStats->statusEffects.empty(); }
 
 Task<> ExplainStatus(BattleManager& battle) {
@@ -140,6 +149,7 @@ Task<> TutorialFlows::InBattle(BattleManager& battle) {
     if (isFirstRun) battle.StartTask(HintWhenIdle(battle));
     if (Lessons().IsDue(Battle_Start_Step_1)) co_await TeachToFight(battle);
     else if (Lessons().IsDue(Battle_Start_Step_ItemInfo)) co_await TeachToRead(battle);
+    if (IsAgainstTheOldChampion(battle)) co_await Lessons().Show(Battle_Warrior_Final);
     if (battle.enemyBattleManager->EnemiesAlive().size() > 1) co_await Lessons().ShowOnce(Battle_Multiple_Enemies);
     battle.StartTask(ExplainSkill(battle));
     battle.StartTask(ExplainStatus(battle));

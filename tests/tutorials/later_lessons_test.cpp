@@ -4,11 +4,11 @@
 #include "city/city_manager.h"
 #include "city/city_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
-#include "core/game_test.h"
 #include "core/player_state.h"
 #include "core/run_mode_records.h"
 #include "engine/script/names.h"
 #include "modes/tower_map_popup.h"
+#include "support/battle_player.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_popup.h"
@@ -18,7 +18,7 @@ using enum TutorialType;
 
 namespace {
 
-class LaterLessonsTest : public GameTest {
+class LaterLessonsTest : public BattlePlayerTest {
 protected:
     void PlayOn(const std::string& locale, int width, int height) {
         options.locale = locale;
@@ -168,6 +168,16 @@ TEST_F(LaterLessonsTest, ExplainTheClockToTheFirstChampion) {
     Run(1);
     Follow(Tower_Revamp_Step_1);
     EXPECT_TRUE(Knows(Tower_Revamp_Step_1));
+}
+
+TEST_F(LaterLessonsTest, LetTheOldChampionSpeakEachTime) {
+    Arrive(town);
+    for (int time : {1, 2}) {
+        SCOPED_TRACE(time);
+        Kill();
+        Fight({"tower_warrior_unlock_enemy_derav"});
+        Follow(Battle_Warrior_Final);
+    }
 }
 
 TEST_F(LaterLessonsTest, ExplainTheArenaWithoutSpendingAnything) {
