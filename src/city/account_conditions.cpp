@@ -25,12 +25,14 @@ class ZonesWon : public Condition {
 
     std::vector<Shared<ZoneDefinition>> zones; // all of them
 
-    bool Holds() const override {
-        return std::ranges::all_of(zones, [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
-    }
+    static bool IsWon(const Shared<ZoneDefinition>& zone) { return ZoneManager::IsZoneCompleted(*zone); }
+
+    bool Holds() const override { return std::ranges::all_of(zones, IsWon); }
     LocalizedText Description() const override {
-        if (description) return description.With({zones.at(0)->zoneTitle});
-        return {"Overworld", "unlock_zone_" + LowerCase(zones.at(0)->zoneName)};
+        auto missing = std::ranges::find_if_not(zones, IsWon);
+        auto& zone = missing == zones.end() ? zones.at(0) : *missing;
+        if (description) return description.With({zone->zoneTitle});
+        return {"Overworld", "unlock_zone_" + LowerCase(zone->zoneName)};
     }
 };
 

@@ -59,6 +59,11 @@ TEST_F(ZonesTest, WhatIsMissingForAZoneCanBeSaid) {
             EXPECT_TRUE(Texts::Has(text.table, text.key)) << text.key;
         }
     }
+    // Of two lands the one that isn't won yet.
+    auto& lands = Zone("Ruins_Medium").unlockUpgrade->requirements.back();
+    EXPECT_EQ(lands->Description().key, "unlock_zone_ruins_easy");
+    ZoneManager::CompleteZone(Zone("Ruins_Easy"));
+    EXPECT_EQ(lands->Description().key, "unlock_zone_patch_easy");
 }
 
 TEST_F(ZonesTest, DrawingFromACloneLeavesTheDefinitionAlone) {
