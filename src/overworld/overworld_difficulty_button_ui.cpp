@@ -59,7 +59,7 @@ void OverworldDifficultyButtonUI::OnInfo(bool active) {
     float gold = zoneDef->extraGoldRewardPercent * 100, health = zoneDef->extraHPPercentPerLevel * 100;
     int energies = zoneDef->enemyExtraEnergies;
     TextArguments numbers; // gold and health go together
-    if (health != 0 && gold != 0) numbers = {gold, health};
+    if (gold != 0) numbers = {gold, health};
     if (energies != 0) numbers.emplace_back(energies);
     difficultyInfo->ActiveInfo(active, zoneDef->zoneDescription.With(numbers).Text());
 }

@@ -23,6 +23,8 @@ TEST_F(ZonesTest, EveryStoryZoneCanBePlayedToItsEnd) {
             // Resumed runs are repaired by what the names of boss maps say.
             for (auto& map : zone->bossMaps) EXPECT_NE(map->name.npos, map->name.find("Boss"));
             for (auto& map : zone->largeMaps) EXPECT_EQ(map->name.npos, map->name.find("Boss"));
+            bool tellsGold = zone->zoneDescription.Text().find("{0}") != std::string::npos;
+            EXPECT_EQ(tellsGold, zone->extraGoldRewardPercent != 0);
         }
 }
 
