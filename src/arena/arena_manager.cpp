@@ -144,11 +144,12 @@ void ArenaManager::LoadBattle(std::shared_ptr<PlayerState> enemyState) {
     AudioSystem::Stop("Music/ArenaShop");
     enemyState->baseStats.CurrentShield = 0;
     enemyState->baseStats.statusEffects.clear();
-    Game().EncounterData =
-        std::make_shared<EncounterData>(Encounter{.heroes = {enemyState},
-                                                  .seed = SeedManager::ConvertSeedToEightDigitInt(enemyState->GameSeed),
-                                                  .arenaMode = true,
-                                                  .purpose = std::make_shared<ArenaBattle>()});
+    // Each round shuffles anew; a fight that was left is dealt as before.
+    enemyState->GameSeed = ArenaState().seed + " " + std::to_string(ArenaState().arenaLevel);
+    int seed = SeedManager::ConvertSeedToEightDigitInt(enemyState->GameSeed);
+    SeedManager::Instance()->RunRandom = SeededRandom(seed);
+    Game().EncounterData = std::make_shared<EncounterData>(
+        Encounter{.heroes = {enemyState}, .seed = seed, .arenaMode = true, .purpose = std::make_shared<ArenaBattle>()});
     Game().StartBattle();
 }
 

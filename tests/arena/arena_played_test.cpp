@@ -5,6 +5,11 @@
 #include "arena/arena_manager.h"
 #include "arena/arena_shop_main_ui.h"
 #include "arena/arena_shop_ui.h"
+#include "battle/combatants/player.h"
+#include "battle/energy/deck.h"
+#include "battle/energy/energy.h"
+#include "battle/energy/energy_scriptable.h"
+#include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
 #include "core/game.h"
 #include "core/game_test.h"
@@ -292,6 +297,21 @@ TEST_F(ArenaPlayedTest, LeadsFromTheTallyToTheCity) {
     Wait("ArenaEndPopup");
     Tap("ArenaEndPopup/Panel/Bottom/Continue");
     Wait("ShrinePanel", 20);
+}
+
+TEST_F(ArenaPlayedTest, ShufflesAnewForEachRound) {
+    std::set<std::vector<EnergyType>> orders;
+    Enter();
+    for (int round = 0; round < 3; round++) {
+        Fight();
+        auto& hand = *BattleManager::Instance()->Player->hand;
+        std::vector<EnergyType> order;
+        for (auto* energy : hand.energies) order.push_back(energy->energyData->EnergyType);
+        for (auto& energy : hand.deck->currentEnergyDeck) order.push_back(energy->EnergyType);
+        orders.insert(order);
+        WatchTheFight();
+    }
+    EXPECT_GT(orders.size(), 1u);
 }
 
 } // namespace
