@@ -5,6 +5,7 @@
 #include "city/shrine_panel_button.h"
 #include "city/shrine_ui.h"
 #include "core/game_manager.h"
+#include "engine/input.h"
 #include "engine/json.h"
 #include "engine/ui/label.h"
 #include "gifts/daily_reward_manager.h"
@@ -26,8 +27,14 @@ class DailyRewardButtonUI : public BaseShrinePanelButtonUI {
 
     void Start() override {
         BaseShrinePanelButtonUI::Start();
+        Application::OnResume.Add(this, &DailyRewardButtonUI::OnResume);
         if (Daily().HasMoreRewards()) StartTask(TryShowDailyReward());
         else GiveSorcerer();
+    }
+
+    // A phone may keep the game asleep for days, and its clock with it.
+    void OnResume() {
+        if (Daily().HasMoreRewards() && !Daily().HasPendingReward()) StartTask(TryShowDailyReward());
     }
 
     void OpenPopup() override {

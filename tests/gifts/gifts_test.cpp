@@ -123,6 +123,21 @@ TEST_F(GiftsTest, TheWaterBringsOneADay) {
     }
 }
 
+TEST_F(GiftsTest, TheWaterBringsThemToASleepingPhoneToo) {
+    SetClock("05/04/2027 10:00:00");
+    EnterCity();
+    Tap("Around/DailyGifts");
+    Wait("DailyRewardPopup");
+    Run(1);
+    EXPECT_FALSE(Find("Content/Collect").IsActive());
+    App::Pause(true);
+    SetClock("05/05/2027 10:00:00");
+    App::Pause(false);
+    Run(3);
+    Tap("Content/Collect");
+    EXPECT_EQ(Account().Gold, 50);
+}
+
 TEST_F(GiftsTest, TheLastDayBringsTheSorcerer) {
     EnterCity();
     auto& daily = *DailyRewardManager::Instance();
