@@ -31,7 +31,7 @@ Tween AmountCounter::CountTo(float amount, float seconds) {
 void AmountCounter::Receive(const TemplateRef& icons, const RectTransform& start, float gain,
                             std::function<void()> onEnd) {
     auto& particles = Game().particleUIManager;
-    int most = ParticleUIManager::MAX_PARTICLES, count = int(std::nearbyint(std::min(gain, float(most))));
+    int count = int(std::nearbyint(std::min(gain, float(ParticleUIManager::MAX_PARTICLES))));
     counting.Kill();
     StopReceiving();
     if (count <= 0 || !particles || !icons) {
@@ -39,8 +39,7 @@ void AmountCounter::Receive(const TemplateRef& icons, const RectTransform& start
         if (onEnd) onEnd();
         return;
     }
-    float step = count == most ? std::nearbyint(gain / float(most)) : 1;
-    delivery = {shown, shown + gain, step, count, 0, std::move(onEnd), std::make_shared<ParticleUICancellationToken>()};
+    delivery = {shown, gain, count, 0, std::move(onEnd), std::make_shared<ParticleUICancellationToken>()};
     particles->ParticleReached.Add(this, &AmountCounter::OnParticleReached);
     particles->PlayParticle(icons, start, *landing, arc, 200, count, delivery->flight.get());
 }
@@ -48,9 +47,9 @@ void AmountCounter::Receive(const TemplateRef& icons, const RectTransform& start
 void AmountCounter::OnParticleReached(RectTransform* where) {
     if (!delivery || !(landing == where)) return;
     AudioSystem::TriggerEvent("OnCoinReached");
-    Write(delivery->from + delivery->step * float(++delivery->landed));
-    if (delivery->landed < delivery->icons) return;
-    Write(delivery->to);
+    float share = float(++delivery->landed) / float(delivery->icons);
+    Write(share < 1 ? std::nearbyint(delivery->from + delivery->gain * share) : delivery->from + delivery->gain);
+    if (share < 1) return;
     auto onEnd = std::move(delivery->onEnd);
     StopReceiving();
     if (onEnd) onEnd();

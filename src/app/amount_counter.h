@@ -33,7 +33,7 @@ private:
     Tween counting;
 
     struct Delivery {
-        float from = 0, to = 0, step = 0;
+        float from = 0, gain = 0;
         int icons = 0, landed = 0;
         std::function<void()> onEnd;
         std::shared_ptr<ParticleUICancellationToken> flight;

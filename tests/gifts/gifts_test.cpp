@@ -1,5 +1,6 @@
 // Gifts from whoever gives them: what they bring, that they are seen, and that each comes once, whatever happens.
 
+#include "app/amount_counter.h"
 #include "app/popup_manager.h"
 #include "core/game_test.h"
 #include "core/resource_definition.h"
@@ -136,6 +137,12 @@ TEST_F(GiftsTest, TheWaterBringsThemToASleepingPhoneToo) {
     Run(3);
     Tap("Content/Collect");
     EXPECT_EQ(Account().Gold, 50);
+    auto& counter = *Find("Purse/Gold/Counter").Get<AmountCounter>();
+    for (int moment = 0; moment < 80; moment++) { // the coins fly there
+        Run(0.05f);
+        EXPECT_LE(counter.Shown(), 50);
+    }
+    EXPECT_EQ(counter.Shown(), 50);
 }
 
 TEST_F(GiftsTest, TheLastDayBringsTheSorcerer) {
