@@ -1,5 +1,6 @@
 #include "arena/city_arena_ui.h"
 
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "arena/arena_manager.h"
 #include "arena/arena_player_info.h"
@@ -50,6 +51,8 @@ void CityArenaUI::Awake() {
 void CityArenaUI::OnPanelOpenedHandler() {
     VisitedFeatureUI::OnPanelOpenedHandler();
     UpdateView();
+    LockWith(*rankedButton,
+             RemoteConfigManager::PvpEnabled() ? LocalizedText() : LocalizedText{"Arena", "arena_ranked_locked"});
     if (!ArenaManager::TryShowPendingRewards()) CheckPromotion();
 }
 
