@@ -314,4 +314,26 @@ TEST_F(ArenaPlayedTest, ShufflesAnewForEachRound) {
     EXPECT_GT(orders.size(), 1u);
 }
 
+TEST_F(ArenaPlayedTest, KeepsACardThatIsHeldWhenThePhoneEndsTheGame) {
+    Enter();
+    ASSERT_TRUE(BuyACard());
+    float gold = Hero().Gold;
+    auto offered = Offered();
+    for (bool own : {true, false}) {
+        SCOPED_TRACE(own);
+        auto* card = own ? Own().Items()[0] : Goods().AllArenaItems[0]->GetObject().GetInChildren<Item>();
+        Press(NumberedPath(card->GetObject()));
+        for (auto* where : {"Own/Items/Grid/Cell#6", "Own/Sell", "Own/Round"}) {
+            Move(where);
+            Run(0.3f);
+        }
+        App::Pause(true);
+        Kill();
+        Enter();
+        EXPECT_EQ(Own().Items().size(), 1u);
+        EXPECT_EQ(Offered(), offered);
+        EXPECT_EQ(Hero().Gold, gold);
+    }
+}
+
 } // namespace
