@@ -4,6 +4,7 @@
 #include "arena/arena_economy_so.h"
 #include "battle/flow/battle_manager.h"
 #include "classes/class_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/current_run.h"
 #include "core/game_events.h"
@@ -25,6 +26,7 @@
 #include "perks/powerups/perk.h"
 #include "run/run.h"
 #include "services/crash_report_context.h"
+#include "services/game_analytics_manager.h"
 
 namespace {
 
@@ -94,6 +96,11 @@ void OfferLevelUp(LevelUpDialog& dialog) {
         hero.PendingLevelUpEnergyOptions.clear();
         hero.PendingLevelUpSelection = hero.HasReRolledPerksOnLevelUp = hero.HasRerolledEnergiesOnLevelUp = false;
         hero.PendingLevelUpSelectionCount = std::max(hero.PendingLevelUpSelectionCount - 1, 0);
+        auto& arena = Account().arenaState;
+        auto& perks = hero.baseStats.allCurrentPerks;
+        if (hero.isArena && arena.isRanked && !perks.empty())
+            GameAnalyticsManager::TriggerArenaLevelUp(hero.baseStats.Level, hero.playerClass, arena.arenaLevel,
+                                                      perks.back()->PerkName);
         Game().SavePlayerState();
     });
     dialog.Setup(Hero(), game.CurrentPlayerState(), PerkPool());
