@@ -3,6 +3,7 @@
 #include "app/popup_manager.h"
 #include "arena/arena_report_popup.h"
 #include "engine/ui/button.h"
+#include "services/service_settings.h"
 
 REFLECTION_TYPE(ReportButton, Component, reportButton)
 
@@ -14,7 +15,10 @@ void ReportButton::Setup(std::string reportedBy, std::string reportTarget, std::
     ReportTargetName = std::move(reportTargetName);
 }
 
-void ReportButton::Start() { reportButton->OnClick.Add(this, &ReportButton::OpenReport); }
+void ReportButton::Start() {
+    reportButton->OnClick.Add(this, &ReportButton::OpenReport);
+    if (ServiceSettings::Get().reportAddress.empty()) reportButton->GetObject().SetActive(false); // nobody reads them
+}
 
 void ReportButton::OpenReport() {
     auto* popup = PopupManager::Instance()->OpenPopup<ArenaReportPopup>("ArenaReportPopup");

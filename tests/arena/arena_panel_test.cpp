@@ -5,6 +5,7 @@
 #include "core/game_test.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
+#include "services/service_settings.h"
 
 namespace {
 
@@ -77,6 +78,27 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
         EXPECT_TRUE(Find("Start/Ranked").IsActiveInTree());
         Kill();
     }
+}
+
+TEST_F(ArenaPanelTest, ReportsNamesWhereSomebodyReadsIt) {
+    EnterArena();
+    Tap("Start/Ranked"); // into the league
+    Run(4);
+    Kill();
+    for (std::string address : {"", "http://127.0.0.1:1/"}) {
+        EnterArena();
+        const_cast<ServiceSettings&>(ServiceSettings::Get()).reportAddress = address;
+        Tap("ArenaPanel/League");
+        Run(1);
+        EXPECT_EQ(Find("LeagueRow#2/Report").IsActiveInTree(), !address.empty());
+        if (!address.empty()) break;
+        Kill();
+    }
+    Tap("LeagueRow#2/Report");
+    Run(0.5f);
+    Tap("ArenaReportPopup/Panel/Content/Send");
+    Gone("ArenaReportPopup", 8);
+    EXPECT_TRUE(Find("LeagueRow#2/Report").IsActiveInTree()) << "nobody has answered";
 }
 
 TEST_F(ArenaPanelTest, AsksForANameFirst) {
