@@ -62,6 +62,6 @@ void SelectZoneButton::ForceMouseDown() {
 
 std::string SelectZoneButton::MissingForUnlock() const {
     auto& upgrade = *zoneDefinition->unlockUpgrade;
-    if (auto* missing = Condition::FirstMissing(upgrade.requirements)) return missing->Description().Text();
+    if (!upgrade.CanBeShown()) return upgrade.WhyNot().Text();
     return Texts::Get("Overworld", "unlock_upgrade_zone", {upgrade.Title});
 }

@@ -93,9 +93,13 @@ TEST_F(OverworldTest, TheDoorstepBeginsAnewWithItsOwnHero) {
 TEST_F(OverworldTest, ChampionsChooseADifficultyOfTheTower) {
     auto champion = NewHero();
     champion->isChampion = true;
+    Account().TownHallUpgrades.isEndlessTowerUnlocked = true;
     Open(champion);
     ListenToRuns();
     EXPECT_EQ(Selected(), "Tower_Easy");
+    Tap("Tower_Medium"); // the town hall doesn't sell it yet
+    Run(0.5f);
+    Wait("\"First reach the top at an easier hour.\"");
     Tap("Start");
     EXPECT_EQ(listener.runs, std::vector<std::string>{"Tower Tower_Easy"});
     EXPECT_EQ(Game().CurrentPlayerState()->currentMapData, "Tower_Floor");
