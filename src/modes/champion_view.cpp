@@ -23,7 +23,7 @@ void ChampionView::Show(const PlayerStateData& champion) {
     modifiersContainer->DestroyChildren();
     modifiersContainer->Parent()->SetActive(!state->AllModifiers.empty());
     for (auto& curse : state->AllModifiers)
-        Object::Instantiate(ModifierIcon::Template, modifiersContainer.Get())->Get<ModifierIcon>()->Setup(curse, true);
+        Object::Instantiate(ModifierIcon::Template, modifiersContainer.Get())->Get<ModifierIcon>()->Setup(curse);
 }
 
 void ChampionView::Turn() { items->ChangeInventory(); }

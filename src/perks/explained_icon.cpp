@@ -1,33 +1,18 @@
 #include "perks/explained_icon.h"
 
-#include "engine/motion/tween.h"
+#include "app/hint.h"
 #include "engine/ui/image.h"
-#include "engine/ui/label.h"
 #include "perks/marked_numbers.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
 
-REFLECTION(ExplainedIcon, Component, icon, descriptionInfoView, descriptionInfoText)
+REFLECTION(ExplainedIcon, Component, icon)
 REFLECTION_TYPE(TowerPerkIcon, ExplainedIcon)
-REFLECTION_TYPE(ModifierIcon, ExplainedIcon, topPosition, leftPosition)
-
-void ExplainedIcon::Awake() { Texts::OnLocaleChanged.Add(this, &ExplainedIcon::ShowDescription); }
-
-void ExplainedIcon::ShowDescription() { descriptionInfoText->text = MarkNumbers(Description(), "Number"); }
+REFLECTION_TYPE(ModifierIcon, ExplainedIcon)
 
 void ExplainedIcon::OnPointerDown(PointerEvent&) {
-    ShowDescription();
-    Tween::KillAll(descriptionInfoView);
-    descriptionInfoView->SetActive(true);
-    Tween::Scale(descriptionInfoView, 1, 0.23f).From(0).Ease(Ease::OutCubic);
+    if (auto text = Description(); !text.empty()) Hint::SayText(GetObject(), MarkNumbers(text, "Number"));
 }
-
-void ExplainedIcon::OnPointerUp(PointerEvent&) {
-    Tween::KillAll(descriptionInfoView);
-    Tween::Scale(descriptionInfoView, 0, 0.23f).Ease(Ease::OutCubic).OnComplete(this, &ExplainedIcon::HideDescription);
-}
-
-void ExplainedIcon::HideDescription() { descriptionInfoView->SetActive(false); }
 
 void TowerPerkIcon::Setup(std::shared_ptr<const Perk> perk) {
     CachedPerk = std::move(perk);
@@ -37,9 +22,8 @@ void TowerPerkIcon::Setup(std::shared_ptr<const Perk> perk) {
 
 std::string TowerPerkIcon::Description() const { return CachedPerk ? CachedPerk->Description.Text() : ""; }
 
-void ModifierIcon::Setup(std::shared_ptr<const Modifier> newModifier, bool atTop) {
+void ModifierIcon::Setup(std::shared_ptr<const Modifier> newModifier) {
     modifier = std::move(newModifier);
-    descriptionInfoView->SetParent((atTop ? topPosition : leftPosition).Get(), false);
     icon->sprite = modifier->icon;
     icon->color = modifier->RarityColor();
 }

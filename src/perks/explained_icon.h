@@ -1,10 +1,9 @@
-// A small icon whose description opens in a bubble while it is pressed.
+// A small icon that tells what it stands for when it is touched.
 #pragma once
 
 #include "engine/ui/pointer.h"
 
 class Image;
-class Label;
 class Modifier;
 class Perk;
 
@@ -13,19 +12,11 @@ public:
     REFLECTED(ExplainedIcon)
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
 
 protected:
-    void Awake() override;
     virtual std::string Description() const = 0;
 
     Ref<Image> icon;
-    Ref<Object> descriptionInfoView;
-    Ref<Label> descriptionInfoText;
-
-private:
-    void ShowDescription();
-    void HideDescription();
 };
 
 class TowerPerkIcon : public ExplainedIcon {
@@ -46,12 +37,11 @@ public:
     REFLECTED_TYPE(ModifierIcon)
     static constexpr const char* Template = "Perks/ModifierIcon";
 
-    void Setup(std::shared_ptr<const Modifier> newModifier, bool topPosition); // of the bubble, else at the left
+    void Setup(std::shared_ptr<const Modifier> newModifier);
 
 protected:
     std::string Description() const override;
 
 private:
-    Ref<Object> topPosition, leftPosition;
     std::shared_ptr<const Modifier> modifier;
 };

@@ -1,9 +1,13 @@
+#include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/game_test.h"
 #include "core/seed_manager.h"
 #include "map/tower_map.h"
+#include "map/zone_manager.h"
 #include "modes/tower_manager.h"
 #include "modes/tower_map_definition.h"
+#include "perks/modifiers/modifier.h"
+#include "run/run.h"
 
 namespace {
 
@@ -69,6 +73,24 @@ TEST_F(TowerMapTest, HasADoorForEachDifficultyThatIsOpen) {
     auto& door = Object::Create("Door")->Add<TowerDoorMapTile>();
     for (door.difficulty = 0; door.difficulty < 3; door.difficulty++) EXPECT_EQ(door.CanOpen(), door.difficulty <= 1);
     door.GetObject().Destroy();
+}
+
+TEST_F(TowerMapTest, ShowsAndExplainsEveryCurseThatAChampionCarries) {
+    Tower().CurrentFloor = 0;
+    auto champion = Game().CurrentPlayerState();
+    std::set<ModifierType> types;
+    for (auto& curse : AssetDataManager::Instance()->AllModifiers)
+        if (types.insert(curse->modifierType).second) champion->CurrentModifiers.push_back(curse->ID);
+    ::Run::Start(champion, ZoneManager::Instance()->GetZoneByName("Tower_Easy"));
+    Wait("MapV2/Hud", 20);
+    Run(3);
+    auto& curses = Hero().AllModifiers;
+    for (size_t i : {size_t(1), curses.size()}) {
+        auto icon = "Curses/ModifierIcon#" + std::to_string(i);
+        EXPECT_EQ(Find(icon).GetRect()->Size(), vec2(76)) << "none is squeezed";
+        Tap(icon);
+        Wait('"' + curses[i - 1]->Description() + '"');
+    }
 }
 
 TEST_F(TowerMapTest, BeginsAnewFromTheBottom) {

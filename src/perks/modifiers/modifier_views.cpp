@@ -11,13 +11,13 @@ REFLECTION_TYPE(ModifiersUI, Component, modifierParent)
 REFLECTION_TYPE(ModifierView, ChoiceCard, upgradeModView, pips)
 REFLECTION_TYPE(TallyScreenModifierView, Component, goldLabel, modifierParent)
 
-static void AddIcon(Object& parent, const Shared<Modifier>& modifier, bool bubbleAtTop) {
-    Object::Instantiate(ModifierIcon::Template, &parent)->Get<ModifierIcon>()->Setup(modifier, bubbleAtTop);
+static void AddIcon(Object& parent, const Shared<Modifier>& modifier) {
+    Object::Instantiate(ModifierIcon::Template, &parent)->Get<ModifierIcon>()->Setup(modifier);
 }
 
 void ModifiersUI::Setup(const std::vector<Shared<Modifier>>& modifiers) {
     Clear();
-    for (auto& modifier : modifiers) AddIcon(*modifierParent, modifier, false);
+    for (auto& modifier : modifiers) AddIcon(*modifierParent, modifier);
 }
 
 void ModifiersUI::Clear() { modifierParent->DestroyChildren(); }
@@ -36,7 +36,7 @@ std::string ModifierView::Title() const { return Modifier->Name(); }
 std::string ModifierView::Description() const { return Modifier->Description(); }
 
 void TallyScreenModifierView::Setup(Shared<Modifier> modifier, float goldReward, bool win) {
-    AddIcon(*modifierParent, modifier, true);
+    AddIcon(*modifierParent, modifier);
     goldLabel->text = NumberText(goldReward);
     if (!win) goldLabel->color = Palette::Get("TooDear");
 }
