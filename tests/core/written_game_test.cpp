@@ -45,6 +45,17 @@ void CollectSounds(const Json& tree, const std::string& file, std::map<std::stri
     }
 }
 
+// Those who can be met at any time: not in the story of a hero who has joined by now.
+void CollectFoes(const Json& tree, std::set<std::string>& paths) {
+    if (tree.is_object() && tree.contains("conditions")) return;
+    for (auto& [key, value] : tree.items()) {
+        if (key == "ExtraEnemiesForBestiary" || key == "enemyToCapture") continue;
+        if (key.starts_with("Enemies/")) paths.insert(key);
+        if (value.is_string()) paths.insert(value.get<std::string>());
+        if (value.is_structured()) CollectFoes(value, paths);
+    }
+}
+
 template <class T> void ExpectOwnNumbers(const std::string& folder, int T::* number) {
     std::map<int, std::string> owners;
     for (auto& each : Definitions::Folder<T>(folder)) {
@@ -105,6 +116,21 @@ TEST_F(WrittenGame, HasAllThatTheBookShows) {
         EXPECT_GT(quest->targetProgress, 0) << quest->path << ": no targetProgress";
         EXPECT_TRUE(quest->questTracker && quest->questReward) << quest->path << ": no questTracker or questReward";
     }
+}
+
+// Stories want each of them beaten fifty times.
+TEST_F(WrittenGame, LetsEveryFoeBeMetAgain) {
+    std::set<std::string> met;
+    for (auto& path : Templates::All())
+        if (path.starts_with("Maps/")) CollectFoes(*Templates::Find(path), met);
+    for (auto* part : {"Enemies.json", "ZoneLevels.json", "Zones", "MapEvents"}) {
+        auto place = AssetFolder() / "data" / part;
+        if (is_regular_file(place)) CollectFoes(ReadJsonFile(place), met);
+        else
+            for (auto& file : std::filesystem::directory_iterator(place)) CollectFoes(ReadJsonFile(file.path()), met);
+    }
+    for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies"))
+        EXPECT_TRUE(!enemy->showInBestiary || met.contains(enemy->path)) << enemy->path << " is met only once";
 }
 
 TEST_F(WrittenGame, KnowsEverySoundThatIsNamed) {
