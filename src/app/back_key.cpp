@@ -1,5 +1,6 @@
 // On a button that the phone's back key presses as well, where a finger could press it now. Of several such buttons
-// the foremost is pressed, among equals the later one in the tree.
+// the foremost is pressed, among equals the later one in the tree; but a page's way back before the cross of the dialog
+// that it belongs to.
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/scenes.h"
@@ -28,9 +29,16 @@ private:
                 if (!Rect{{}, Screen::Size()}.Contains(place)) continue;
                 auto hits = Canvas::Raycast(place);
                 if (hits.empty() || !hits[0].object->IsBelow(key->GetObject())) continue;
-                if (hits[0].canvas->order >= highest) foremost = key, highest = hits[0].canvas->order;
+                int order = hits[0].canvas->order;
+                if (order < highest || (order == highest && foremost->IsOnPageBeside(*key))) continue;
+                foremost = key, highest = order;
             }
         return foremost;
+    }
+
+    bool IsOnPageBeside(const BackKey& other) const {
+        auto *here = GetObject().Parent(), *there = other.GetObject().Parent();
+        return here != there && there && here->IsBelow(*there);
     }
 
     static inline double answered = -1;

@@ -54,7 +54,7 @@ TEST_F(BestiaryPopupTest, AStoryPaysOnceWhateverHappens) {
     Tap("EnemySheet/Content/Next");
     Run(0.2f);
     EXPECT_NO_THROW(Find("\"Level 2\""));
-    Tap("EnemySheet/Content/Back");
+    PressKey(Key::Back); // to the list, not out of the book
     Run(0.2f);
     EXPECT_FALSE(Find("EnemySheet").IsActive());
 }
