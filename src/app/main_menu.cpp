@@ -2,6 +2,7 @@
 
 #include "app/confirm_leave_game_popup.h"
 #include "app/popup_manager.h"
+#include "app/scene_transition_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
@@ -9,6 +10,7 @@
 #include "engine/input.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
+#include "overworld/overworld_manager_townhall_upgrade.h"
 #include "run/run.h"
 #include "run/tutorial_run.h"
 
@@ -69,6 +71,8 @@ void MainMenu::OnTapStartButton() {
 void MainMenu::Leave() {
     loadingImage->SetActive(false);
     TapToStartButton->OnClick.RemoveAllOf(this); // it acts once
+    if (OverworldManagerTownhallUpgrade::IsOwed())
+        return Game().sceneTrantitionManager->ChangeScene(Scene::OverworldTownHallUpgrade);
     auto& hero = Game().CurrentGameState()->currentDeravState;
     if (!hero) StartButtonCallback();
     else if (hero->Class == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ContinueButtonTutorialCallback();

@@ -3,6 +3,7 @@
 #include "app/scene_transition_manager.h"
 #include "core/account.h"
 #include "map/zone_definition.h"
+#include "overworld/overworld_manager_townhall_upgrade.h"
 
 REFLECTION_TYPE(TownHallUpgradeScriptable, Definition, Title, Description, Icon, Chip, resourceCost, goldCost,
                 purchasePriority, upgradeID)
@@ -23,6 +24,7 @@ bool TownHallUpgradeScriptable::CanBePurchased() const { return Purse::OfAccount
 
 TownHallUpgrades& TownHallZoneUnlockScriptable::ApplyUpgrade(TownHallUpgrades& record) const {
     TownHallUpgradeScriptable::ApplyUpgrade(record);
+    OverworldManagerTownhallUpgrade::Owe(*this);
     if (auto& scenes = Game().sceneTrantitionManager) scenes->ChangeScene(Scene::OverworldTownHallUpgrade);
     return record;
 }

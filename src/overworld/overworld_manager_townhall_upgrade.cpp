@@ -9,12 +9,26 @@
 #include "core/game_manager.h"
 #include "engine/log.h"
 #include "engine/rays.h"
+#include "engine/storage/preferences.h"
+#include "engine/text/localized_label.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "overworld/overworld_map.h"
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
 
 REFLECTION_TYPE(OverworldManagerTownhallUpgrade, Component, storyMap, towerMap, mapParent, cameraTransform, whooshSound,
                 discoverSound)
+
+static constexpr const char* owedKey = "NewLandToShow";
+
+void OverworldManagerTownhallUpgrade::Owe(const TownHallZoneUnlockScriptable& upgrade) {
+    Preferences::SetInt(owedKey, upgrade.upgradeID);
+}
+bool OverworldManagerTownhallUpgrade::IsOwed() {
+    auto& purchased = TownHall().PurchasedUpgrades;
+    return !purchased.empty() && Preferences::GetInt(owedKey) == purchased.back();
+}
 
 static Shared<TownHallZoneUnlockScriptable> LastPurchase() {
     auto& purchased = TownHall().PurchasedUpgrades;
@@ -74,6 +88,7 @@ Task<> OverworldManagerTownhallUpgrade::ShowWhatIsNew() {
     toUnlock->ActivateCanvas(true);
     toUnlock->TriggerUnlockAnimation();
     co_await Seconds(1.6f);
+    Preferences::Delete(owedKey);
     Game().GoToCity();
 }
 
@@ -83,6 +98,9 @@ Task<> OverworldManagerTownhallUpgrade::UnlockArea() {
     areaToUnlock->UnlockAnimation();
     co_await Seconds(1);
     Ref<BasePopUp> news = PopupManager::Instance()->OpenPopup("NewItemsUnlockPopup");
+    auto& land = *areaToUnlock->zoneGroup;
+    news->GetObject().FindBelow("Picture")->Get<Image>()->sprite = land.zoneIcon;
+    LocalizedLabel::Show(*news->GetObject().FindBelow("Name")->Get<Label>(), land.zoneGroupNameLocalizedString);
     co_await Until([&] { return !news || news->HasClosed(); });
 }
 

@@ -16,6 +16,10 @@ class OverworldManagerTownhallUpgrade : public Component {
 public:
     REFLECTED_TYPE(OverworldManagerTownhallUpgrade)
 
+    // What was bought is still to be shown, also after a kill.
+    static void Owe(const TownHallZoneUnlockScriptable& upgrade);
+    static bool IsOwed();
+
 protected:
     void Start() override;
 

@@ -8,6 +8,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "overworld/overworld_manager.h"
+#include "overworld/overworld_manager_townhall_upgrade.h"
 #include "overworld/overworld_map.h"
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
@@ -171,6 +172,27 @@ TEST_F(OverworldTest, ShowsWhatTheTownHallHasOpened) {
     Run(3);
     EXPECT_EQ(Scenes::Active().name, "City");
     EXPECT_EQ(TakeErrors().size(), 1);
+}
+
+TEST_F(OverworldTest, ShowsANewLandAlsoAfterAKill) {
+    Open();
+    Account().TutorialsCompleted = {1000};
+    Definitions::Find<TownHallUpgradeScriptable>("TownHallUpgrades/PathToThePatch")->ApplyUpgrade(TownHall());
+    Saves().SaveGameState();
+    for (int times : {1, 2}) {
+        Wait("NewItemsUnlockPopup");
+        EXPECT_EQ(Get("NewItemsUnlockPopup/Panel/Content/Name.Label.text"), "\"The Wild Patch\"");
+        Kill();
+        Start("Menu");
+        Wait("TapToStart");
+        Run(times);
+        Tap("TapToStart");
+    }
+    Wait("NewItemsUnlockPopup");
+    Run(1);
+    Tap("NewItemsUnlockPopup/Panel/Close");
+    Wait("ShrinePanel");
+    EXPECT_FALSE(OverworldManagerTownhallUpgrade::IsOwed());
 }
 
 } // namespace
