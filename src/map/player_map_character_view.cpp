@@ -26,6 +26,8 @@ void PlayerMapCharacterView::LoadView(const std::string& className, const Player
     anim = figure ? figure->Get<Animator>() : nullptr;
 }
 
-void PlayerMapCharacterView::RunningThroughMap(bool isRunning) {
-    if (anim) anim->SetBool("moving", isRunning);
+void PlayerMapCharacterView::RunningThroughMap(bool isRunning, float haste) {
+    if (!anim) return;
+    anim->speed = haste;
+    anim->SetBool("moving", isRunning);
 }

@@ -181,7 +181,7 @@ TEST_F(MapTest, OpensWithAllThatCanBeReachedInSight) {
     }
 }
 
-// A clumsy finger: drags, taps on two things, taps while the hero walks.
+// A clumsy finger: drags, taps on two things, taps while the hero walks, who hurries then.
 TEST_F(MapTest, KnowsTapsFromDragsAndWalksOneWayAtATime) {
     ClearEncounters();
     Run(4);
@@ -200,6 +200,15 @@ TEST_F(MapTest, KnowsTapsFromDragsAndWalksOneWayAtATime) {
     Run(3);
     EXPECT_EQ(HeroAt(), "3");
     EXPECT_EQ(Record().playerTileIndex, Tile("3").Index());
+
+    auto secondsTo = [&](const std::string& tile, int taps) {
+        double began = Clock::time;
+        for (; taps > 0; taps--) Tap("Tiles/" + tile);
+        while (Map().BlockInput) Run(0.02f);
+        return Clock::time - began;
+    };
+    double calmly = secondsTo("start", 1);
+    EXPECT_LT(secondsTo("3", 2), calmly / 2);
 }
 
 } // namespace
