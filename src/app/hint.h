@@ -12,6 +12,9 @@ class Hint : public Component {
 public:
     REFLECTED_TYPE(Hint)
 
+    // Seconds. What explains itself under a resting finger stays after a tap as short as this.
+    static constexpr double shortTap = 0.4;
+
     // From a template of its own, to be filled in. There is one at a time; none in scenes without dialogs.
     static Hint* Open(Object& about, std::string_view templatePath);
     static void Say(Object& about, const LocalizedText& text);

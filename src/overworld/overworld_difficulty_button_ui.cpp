@@ -1,5 +1,6 @@
 #include "overworld/overworld_difficulty_button_ui.h"
 
+#include "app/hint.h"
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/time.h"
@@ -14,8 +15,7 @@ REFLECTION_TYPE(OverworldDifficultyButtonUI, Component, button, lockImage, IconI
 
 void DifficultyInfo::ActiveInfo(bool active, const std::string& description) {
     isOn = active;
-    // A short tap is an answer's worth, too.
-    float delay = active || Clock::unscaledTime - opened > 0.4 ? 0.f : 3.f;
+    float delay = active || Clock::unscaledTime - opened > Hint::shortTap ? 0.f : 3.f;
     if (active) {
         opened = Clock::unscaledTime;
         descriptionLabel->text = description;

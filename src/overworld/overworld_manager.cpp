@@ -4,6 +4,7 @@
 #include "core/game_manager.h"
 #include "overworld/overworld_difficulty_ui.h"
 #include "overworld/overworld_map.h"
+#include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
 #include "overworld/zone_selection_camera_controller.h"
 #include "overworld/zone_selection_view.h"
@@ -17,8 +18,9 @@ void OverworldManager::Start() {
     currentMapInstance = map.Instantiate(mapParent.Get())->Get<OverworldMap>();
     for (auto& area : currentMapInstance->Areas()) {
         auto& group = *area->zoneGroup;
-        uiBottomMenuBar->CreateNewFeatureButton(group.zoneIcon, group.zoneGroupNameLocalizedString,
-                                                !group.IsUnlocked());
+        auto& tab = uiBottomMenuBar->CreateNewFeatureButton(group.zoneIcon, group.zoneGroupNameLocalizedString,
+                                                            !group.IsUnlocked());
+        if (tab.Locked()) tab.lockedReason = area->ZoneLevel.front()->WhyLocked();
     }
     currentMapInstance->Setup(*uiBottomMenuBar, *zoneSelectionCameraController, *zoneSelectionView);
 }

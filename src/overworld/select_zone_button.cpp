@@ -55,13 +55,12 @@ void SelectZoneButton::OnPointerClick(PointerEvent&) {
 void SelectZoneButton::ForceMouseDown() {
     OnZoneSelected.Raise(*zoneDefinition, *this);
     if (unlocked) return AudioSystem::TriggerButtonSFX();
-    unlockTextLabel->text = MissingForUnlock();
+    LocalizedLabel::Show(*unlockTextLabel, WhyLocked());
     unlockTextAnimation->SetTrigger("anim");
     AudioSystem::TriggerEvent("OnTilePressed");
 }
 
-std::string SelectZoneButton::MissingForUnlock() const {
+LocalizedText SelectZoneButton::WhyLocked() const {
     auto& upgrade = *zoneDefinition->unlockUpgrade;
-    if (!upgrade.CanBeShown()) return upgrade.WhyNot().Text();
-    return Texts::Get("Overworld", "unlock_upgrade_zone", {upgrade.Title});
+    return upgrade.CanBeShown() ? LocalizedText{"Overworld", "unlock_upgrade_zone", {upgrade.Title}} : upgrade.WhyNot();
 }

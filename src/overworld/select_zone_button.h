@@ -27,6 +27,7 @@ public:
     void TriggerUnlockAnimation();
     void BroadcastZoneUnlocked() { OnZoneUnlocked.Raise(); }
     void ForceMouseDown(); // as a tap would
+    LocalizedText WhyLocked() const;
 
     void OnPointerDown(PointerEvent&) override;
     void OnPointerClick(PointerEvent&) override;
@@ -34,7 +35,6 @@ public:
 private:
     void ShowTitle(bool known);
     void ShowLocked(bool locked);
-    std::string MissingForUnlock() const;
 
     Ref<Label> text;
     Ref<Object> Canvas, SelectedImage;

@@ -19,7 +19,7 @@ void BattleIcon::OnPointerDown(PointerEvent& event) {
 void BattleIcon::OnPointerUp(PointerEvent& event) {
     if (!event.IsFirst()) return;
     Explain(false);
-    bool isTap = !event.cancelled && Clock::unscaledTime - pressed < 0.4;
+    bool isTap = !event.cancelled && Clock::unscaledTime - pressed < Hint::shortTap;
     auto text = isTap ? Explanation() : "";
     if (!text.empty()) Hint::SayText(GetObject(), text);
 }
