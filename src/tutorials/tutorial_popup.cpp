@@ -24,10 +24,9 @@ constexpr float lettersPerSecond = 60;
 // On the screen, wherever it stands.
 Rect PlaceOf(const Object& object) {
     if (auto* rect = object.GetRect()) return rect->WorldBounds();
-    constexpr vec2 figure{150, 170};
     auto* camera = Camera::Main();
     vec2 foot = camera ? camera->ToScreen(object.GetTransform().Position()) : vec2(0);
-    return {foot - vec2(figure.x, 20), foot + vec2(figure.x, 2 * figure.y)};
+    return {foot - vec2(150, 80), foot + vec2(150, 340)};
 }
 
 // The letters still to come keep their places, so that no word jumps to the next line.
@@ -207,17 +206,20 @@ void TutorialPopup::LateUpdate() {
 
 void TutorialPopup::MoveHand() const {
     constexpr float tap = 1.2f, sweep = 2.5f, rest = 0.3f;
-    vec2 from = PlaceOf(*target).Center(), at = from;
+    Rect place = PlaceOf(*target);
+    vec2 from = place.Center(), at = from;
     float pressed = action->hold ? 1 : std::max(0.f, 1 - std::abs(std::fmod(pointing, tap) - 0.3f) / 0.2f);
     if (goal) {
         float way = std::min(std::fmod(pointing, sweep + rest) / sweep, 1.f);
         at = glm::mix(from, PlaceOf(*goal).Center(), glm::smoothstep(0.1f, 0.9f, way));
         pressed = 1;
     }
+    // From above where there is no room for it below, and from the side that has some.
+    float roomRight = Screen::Size().x - at.x;
+    float turn = at.y > 300 ? roomRight > 150 ? 0.f : -80.f : roomRight > 320 ? 112.f : -150.f;
+    if (!goal) at.y = glm::mix(place.min.y, place.max.y, at.y > 300 ? 0.2f : 0.8f); // what it means stays readable
     hand->SetPosition(vec3(at, 0));
     hand->SetLocalScale(1 - 0.12f * pressed);
-    // From above where there is no room for it below, and from the side that has some.
-    float turn = at.y > 300 ? 0.f : at.x < Screen::Size().x * 0.7f ? 112.f : -150.f;
     hand->SetLocalRotation(glm::angleAxis(glm::radians(turn), vec3(0, 0, 1)));
 }
 
