@@ -1,5 +1,6 @@
 #include "arena/choose_your_name_popup.h"
 
+#include "app/hint.h"
 #include "city/city_bus.h"
 #include "core/account.h"
 #include "core/game_events.h"
@@ -23,8 +24,9 @@ static bool HasGoodLength(const std::string& name) {
     return length >= 3 && length <= 8;
 }
 
-bool ChooseYourNamePopup::CanTake(const std::string& name) const {
-    return HasGoodLength(name) && (!HasName() || Purse::OfAccount().CanPay({.gold = CHANGE_NAME_PRICE}));
+LocalizedText ChooseYourNamePopup::WhyNot(const std::string& name) const {
+    if (!HasGoodLength(name)) return errorMessageLocalizedString;
+    return HasName() ? GoldMissing(CHANGE_NAME_PRICE, Account().Gold) : LocalizedText();
 }
 
 void ChooseYourNamePopup::Start() {
@@ -32,7 +34,7 @@ void ChooseYourNamePopup::Start() {
     nameInputField->OnSubmit.Add(this, [this](const std::string&) { continueButton->Click(); });
     continueButton->OnClick.Add(this, &ChooseYourNamePopup::OnContinue);
     closeButton->OnClick.Add(this, &ChooseYourNamePopup::ManualClose);
-    continueButton->SetInteractable(false);
+    LockWith(*continueButton, WhyNot(""));
     LocalizedLabel::Show(*continueLabel, HasName() ? continuePayingText.With({CHANGE_NAME_PRICE}) : continueText);
 }
 
@@ -45,11 +47,11 @@ void ChooseYourNamePopup::OnNameUpdate(const std::string& name) {
     }
     errorDescriptionLabel->GetObject().SetActive(false);
     if (!HasGoodLength(name)) ShowError(errorMessageLocalizedString);
-    continueButton->SetInteractable(CanTake(name));
+    LockWith(*continueButton, WhyNot(name));
 }
 
 void ChooseYourNamePopup::OnContinue() {
-    if (CanTake(nameInputField->Text())) StartTask(ChangeNameValidation(nameInputField->Text()));
+    if (!WhyNot(nameInputField->Text())) StartTask(ChangeNameValidation(nameInputField->Text()));
 }
 
 Task<> ChooseYourNamePopup::ChangeNameValidation(std::string name) {

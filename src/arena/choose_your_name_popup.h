@@ -22,7 +22,7 @@ protected:
 
 private:
     static bool HasName();
-    bool CanTake(const std::string& name) const;
+    LocalizedText WhyNot(const std::string& name) const; // none for one that can be taken
     void OnNameUpdate(const std::string& name);
     void OnContinue();
     Task<> ChangeNameValidation(std::string name);

@@ -128,6 +128,7 @@ Task<bool> CityArenaUI::AskForName() {
     auto before = Account().PlayerArenaName;
     auto& city = CityManager::Instance()->UI();
     if (!before.empty()) city.ActiveGoldView(true); // another one has its price
+    playerInfo->GetObject().SetActive(false);       // the gold needs its place
     Ref<BasePopUp> popup = PopupManager::Instance()->OpenPopup("ChooseYourNamePopup");
     co_await Until([&] { return !popup || popup->IsClosing(); });
     if (!before.empty()) city.ActiveGoldView(false);
