@@ -1,6 +1,7 @@
 // On a button that the phone's back key presses as well, where a finger could press it now. Of several such buttons
 // the foremost is pressed, among equals the later one in the tree; but a page's way back before the cross of the dialog
 // that it belongs to.
+#include "app/popup_manager.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/scenes.h"
@@ -10,7 +11,9 @@
 namespace {
 
 class BackKey : public Component {
-    REFLECT_TYPE(BackKey, Component)
+    REFLECT_TYPE(BackKey, Component, restsDuringDialogs)
+
+    bool restsDuringDialogs = false; // of a button that lies above them
 
 protected:
     void Update() override {
@@ -25,6 +28,7 @@ private:
         int highest = INT_MIN;
         for (auto* root : Scenes::Roots())
             for (auto* key : root->GetAllInChildren<BackKey>()) {
+                if (key->restsDuringDialogs && PopupManager::Instance()->ArePopupsOpen()) continue;
                 auto place = key->GetObject().GetRect()->WorldBounds().Center();
                 if (!Rect{{}, Screen::Size()}.Contains(place)) continue;
                 auto hits = Canvas::Raycast(place);

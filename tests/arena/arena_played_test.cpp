@@ -177,6 +177,11 @@ TEST_F(ArenaPlayedTest, UsesCardsInTheOrderOfTaps) {
     Tap("ConfirmFightInArenaPopup/Panel/Content/No");
     Gone("ConfirmFightInArenaPopup");
     EXPECT_TRUE(ArenaShopMainUI::Instance());
+    PressKey(Key::Back);
+    Wait("SettingsPopup");
+    Run(1);
+    PressKey(Key::Back); // what lies in front
+    Gone("SettingsPopup");
 }
 
 TEST_F(ArenaPlayedTest, LeadsEveryClassThroughAWholeRunAndHome) {
