@@ -78,6 +78,7 @@ class VideoRewardStoreItem : public BaseStoreItem {
             StoreManager::adContext);
     }
     void Update() override {
+        if (Store().TotalRewardsClaims() > 0 && Store().HasToResetRewardTime()) Store().ResetRewardVideo();
         BaseStoreItem::Update();
         priceLabel->text =
             std::to_string(Store().TotalRewardsClaims()) + "/" + std::to_string(StoreManager::videosInADay);

@@ -71,6 +71,11 @@ TEST_F(StoreTest, ShowsThreeVideosADay) {
     Open("05/05/2027 10:00:00");
     Tap("Video/Claim");
     EXPECT_EQ(Tokens(), 6);
+    TakeGift();
+    Calendar::SetSource([] { return ParseDate("05/06/2027 10:00:00"); }); // before the player's eyes
+    Run(0.1f);
+    Tap("Video/Claim");
+    EXPECT_EQ(Tokens(), 8);
 }
 
 TEST_F(StoreTest, ARollIsPaidAndWonAtOnce) {
