@@ -30,12 +30,12 @@ protected:
     virtual void Answered(bool yes) { (yes ? OnConfirmedClicked : OnCancelClicked).Raise(); }
 
     Ref<Button> confirm;
+    Ref<Label> question;
 
 private:
     void Answer(bool yes);
 
     Ref<Button> cancel;
-    Ref<Label> question;
     Ref<Toggle> doNotAsk;           // only of a question that can be spared ...
     std::string preference;         // ... and where that is kept
     bool sparedByAnyAnswer = false; // a no is enough, too

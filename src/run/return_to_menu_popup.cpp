@@ -4,8 +4,14 @@
 #include "battle/flow/battle_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "engine/text/localized_label.h"
 
 REFLECTION_TYPE(ReturnToMenuPopup, QuestionPopup)
+
+void ReturnToMenuPopup::Start() {
+    QuestionPopup::Start();
+    if (GameManager::InBattle()) LocalizedLabel::Show(*question, {"Popups", "leave_battle_text"});
+}
 
 static void LeaveScene() {
     auto& game = Game();

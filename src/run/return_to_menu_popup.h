@@ -10,5 +10,6 @@ public:
     Event<ReturnToMenuPopup*> OnCancel, OnConfirm;
 
 protected:
+    void Start() override;
     void Answered(bool yes) override;
 };

@@ -173,6 +173,9 @@ TEST_F(PlayedBattleTest, ClosesTheSettingsWhenItIsWon) {
     Run(1);
     Tap("Settings");
     Wait("SettingsPopup");
+    Run(0.5f);
+    Tap("Ways/Leave");
+    Wait("\"Your game is saved, but this fight begins anew.\"");
     Hero().Target->CalculateAndApplyDamage(500, Element::normal, false, true, false); // a blow was on its way
     Run(0.2f);
     EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen()) << "whoever quits now loses the victory";
