@@ -14,6 +14,7 @@
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/battle_power_up.h"
+#include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 
 REFLECTION_TYPE(ItemToolTipAction, Component, descriptionLabel, icon, infoMark)
@@ -92,14 +93,25 @@ template <class Stat> static EfficencyFormulaData With(EfficencyFormulaData data
     return data;
 }
 
+// Outside battles: of whoever the card belongs to, or else of the run's hero.
+static std::vector<Shared<PowerUp>> PowerUpsOf(const CharacterStats* owner) {
+    auto* game = GameManager::Instance();
+    if (!owner && game && game->playerState) owner = &game->playerState->baseStats;
+    std::vector<Shared<PowerUp>> all;
+    if (owner)
+        for (auto& perk : owner->allCurrentPerks)
+            all.insert(all.end(), perk->allPowerUps.begin(), perk->allPowerUps.end());
+    return all;
+}
+
 // As the perks and statuses of its user rewrite it.
-static ItemAction AsUsed(const ItemAction& written, const Character* host) {
+static ItemAction AsUsed(const ItemAction& written, const Character* host, const CharacterStats* hostStats) {
     auto action = written.GetClone();
     if (host) {
         for (auto& powerUp : host->itemsPowerUps) powerUp->ModificateItemAction(action);
         for (auto& status : host->currentStats->statusEffects) status->ModificateItemAction(action);
-    } else if (auto* game = GameManager::Instance(); game && game->playerState) {
-        for (auto& powerUp : game->playerState->allPowerUps())
+    } else {
+        for (auto& powerUp : PowerUpsOf(hostStats))
             if (auto* rewrites = dynamic_cast<const ItemPowerUp*>(powerUp.get()))
                 rewrites->ModificateItemAction(action);
     }
@@ -116,14 +128,15 @@ static ItemToolTipAction::Picture PictureOf(Element element) {
     }
 }
 
-std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host) const {
+std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host,
+                                                   const CharacterStats* hostStats) const {
     float amount = action.Damage();
     if (host) {
         for (auto& status : host->currentStats->statusEffects) status->OnAddDamage(*host, action, amount);
         for (auto& powerUp : host->battlePowerups) powerUp->DamageMultiplier(host, action, amount);
         for (auto& status : host->currentStats->statusEffects) status->OnDamageMultiplier(*host, action, amount);
-    } else if (auto* game = GameManager::Instance(); game && game->playerState) {
-        for (auto& powerUp : game->playerState->allPowerUps())
+    } else {
+        for (auto& powerUp : PowerUpsOf(hostStats))
             if (auto* inBattle = dynamic_cast<const BattlePowerUp*>(powerUp.get()))
                 inBattle->DamageMultiplier(nullptr, action, amount);
     }
@@ -154,13 +167,13 @@ void ItemToolTipActionContainer::ShowReceivers(const ItemAction& action, bool by
 
 void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* host, const CharacterStats* hostStats,
                                        const ItemScriptable& itemInfo) {
-    auto action = AsUsed(written, host);
+    auto action = AsUsed(written, host, hostStats);
     auto formula = FormulaOf(itemInfo, hostStats);
     ShowReceivers(action, IsOfFoe(itemInfo, host, hostStats));
 
     if (action.Damage() > 0) {
         auto element = LocalizedText{"ItemEffects", std::string(NameOf(action.element))};
-        auto amount = DamageText(action, host) + BonusLabels(action.DamageStat, true);
+        auto amount = DamageText(action, host, hostStats) + BonusLabels(action.DamageStat, true);
         AddLine(LocalizedDamageDescription.With({amount, element}).Text(), PictureOf(action.element),
                 With(formula, action.DamageStat));
         if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text(), {"broken-shield", "Coral"});

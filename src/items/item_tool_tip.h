@@ -56,7 +56,7 @@ private:
     void AddLine(const std::string& text, const ItemToolTipAction::Picture& picture = {},
                  const EfficencyFormulaData& data = {}, bool explains = true);
     void ShowReceivers(const ItemAction& action, bool byFoe);
-    std::string DamageText(const ItemAction& action, Character* host) const;
+    std::string DamageText(const ItemAction& action, Character* host, const CharacterStats* hostStats) const;
     // " (+2)" for each colour that strengthens it.
     template <class Stat> std::string BonusLabels(const Stat& stat, bool alsoWhite) const;
     void InfoView(const EfficencyFormulaData& data, bool active) { OnViewInfo.Raise(data, active); }

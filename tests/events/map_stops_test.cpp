@@ -6,6 +6,7 @@
 #include "engine/numbers.h"
 #include "engine/scenes.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "events/chest_popup.h"
 #include "events/pick_reward_popup.h"
 #include "events/run_fixture.h"
@@ -14,6 +15,7 @@
 #include "items/backpack_inventory.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "items/item_tool_tip.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 
@@ -268,6 +270,27 @@ TEST_F(MapStopsTest, OwedUpgradesFollowOneAnother) {
     Gone("UpgradePopup No Ignore");
     EXPECT_EQ(owed(), 0);
     EXPECT_EQ(CountItems(212), 1);
+}
+
+TEST_F(MapStopsTest, CardsOfEnemiesTellHowHardTheyHitThemselves) {
+    EnterMap();
+    auto blowOfAThief = [&](int mapLevel) {
+        Record().mapLevel = mapLevel;
+        auto* popup = Map::Instance()->mapUI->OpenPopup("EncounterPopup");
+        std::vector enemies{AssetDataManager::Instance()->GetEnemy("MouseThief")};
+        popup->SetupEnemy(std::make_shared<EncounterData>(enemies, "RuinsEnviroment", false, false, 1), false);
+        Run(1);
+        Tap("EncounterPopup/Panel/Content/Cards/Grid/Item#1");
+        Run(0.3f);
+        auto text = Scenes::FindFirst<ItemToolTipAction>()->GetObject().GetInChildren<Label>()->text;
+        popup->CloseInstant();
+        Run(0.1f);
+        return text;
+    };
+    auto blow = blowOfAThief(0);
+    Hero().baseStats.AddPerk(Definitions::Find<Perk>("Perks/StrongBroth"));
+    EXPECT_EQ(blowOfAThief(0), blow) << "the hero's perk is no help to the enemy";
+    EXPECT_NE(blowOfAThief(3), blow) << "later ones are awake";
 }
 
 TEST_F(MapStopsTest, EnemiesAreLookedAtLeftAndFought) {
