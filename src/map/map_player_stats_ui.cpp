@@ -18,8 +18,9 @@ void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     float life = state.baseStats.CurrentHP, whole = state.baseStats.MaxHP();
     HpBar->fillAmount = life / whole;
     HpBar->color = LifeColor(life / whole, redLifeColor, yellowLifeColor, greenLifeColor);
-    auto& run = Game().playerState; // a curse may hide the numbers
-    HpLabel->text = run && run->HasUnknownModifier() ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
+    auto& run = Game().playerState; // its curse may hide the numbers of its hero
+    bool isHidden = run && run->id == state.id && run->HasUnknownModifier();
+    HpLabel->text = isHidden ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
 
     float threshold = float(std::max(state.ExperienceToLevelUp(), 1));
     if (expBar) expBar->fillAmount = float(state.EXP) / threshold;

@@ -2,6 +2,8 @@
 #include "core/game_state.h"
 #include "core/game_test.h"
 #include "core/seed_manager.h"
+#include "engine/numbers.h"
+#include "map/map_player_stats_ui.h"
 #include "map/tower_map.h"
 #include "map/zone_manager.h"
 #include "modes/tower_manager.h"
@@ -91,6 +93,12 @@ TEST_F(TowerMapTest, ShowsAndExplainsEveryCurseThatAChampionCarries) {
         Tap(icon);
         Wait('"' + curses[i - 1]->Description() + '"');
     }
+
+    auto& page = *Find("Hud/Safe/Hero").Get<MapPlayerStatsUI>(); // one of them hides the health of who carries it
+    Wait("\"?\?/?\?\"");
+    auto other = PlayerState::NewHero(*Game().GetDeravClass(PlayerClass::THIEF));
+    page.UpdateView(*other);
+    Wait('"' + NumberText(other->baseStats.CurrentHP) + " / " + NumberText(other->baseStats.MaxHP()) + '"');
 }
 
 TEST_F(TowerMapTest, BeginsAnewFromTheBottom) {
