@@ -163,7 +163,7 @@ class QuestEncounterEveryEventInARunTracker : public ZoneTracker {
     bool Counts(const ZoneDefinition& zone) const override {
         int events = 0;
         for (auto& map : zone.mapDefinitions) events += map->eventCount;
-        return RunOfMap() && RunOfMap()->EventTilesEncountered >= events;
+        return events > 0 && RunOfMap() && RunOfMap()->EventTilesEncountered >= events; // the first lesson has none
     }
 };
 

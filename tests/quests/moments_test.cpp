@@ -14,6 +14,7 @@
 #include "events/upgrade_popup.h"
 #include "items/backpack_inventory.h"
 #include "items/item_scriptable.h"
+#include "map/zone_definition.h"
 #include "perks/dialogs/pick_modifier_popup.h"
 #include "perks/promises_fixture.h"
 #include "quests/quest_manager.h"
@@ -121,6 +122,18 @@ TEST_F(RunMomentsTest, AreToldOnTheWay) {
              [&] { Hero().AddResources({{ResourcesManager::Instance()->woodDefinition, 3}}, 0, 0, false); }},
             {{"OnZoneCompleted"}, [&] { Game().FinishRun(true); }},
         });
+}
+
+// Whoever repeats the first lesson hasn't seen everything.
+TEST_F(RunMomentsTest, AllEventsAreMoreThanNone) {
+    EnterMap();
+    Account().TownHallUpgrades.PurchasedUpgrades = {38620}; // the tavern
+    Hero().EventTilesEncountered = 6;
+    for (auto& [zone, progress] :
+         {std::pair{"Zones/Special/TutorialZoneDefinition", 0}, {"Zones/Ruins/Ruins_Easy", 1}}) {
+        QuestEvents::Instance()->OnZoneCompleted.Raise(*Definitions::Find<ZoneDefinition>(zone), "WARRIOR");
+        EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_AllEvents"), progress) << zone;
+    }
 }
 
 TEST_F(BattleMomentsTest, AreToldByEveryBlow) {
