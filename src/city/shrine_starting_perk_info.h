@@ -1,10 +1,9 @@
-// The perk that a hero starts with: its name, and what it does while a finger rests on it.
+// The perk that a hero starts with: its name, and what it does for who touches it.
 #pragma once
 
-#include "engine/motion/tween.h"
+#include "engine/text/texts.h"
 #include "engine/ui/pointer.h"
 
-class CanvasGroup;
 class Image;
 class Label;
 class Perk;
@@ -14,17 +13,10 @@ public:
     REFLECTED_TYPE(ShrineStartingPerkInfo)
 
     void Setup(const Perk& perk);
-    void Show() { Fade(1); }
-    void Hide() { Fade(0); }
-
-    void OnPointerDown(PointerEvent&) override { Show(); }
-    void OnPointerUp(PointerEvent&) override { Hide(); }
+    void OnPointerDown(PointerEvent&) override;
 
 private:
-    void Fade(float alpha);
-
-    Ref<::CanvasGroup> canvasGroup; // of the box with the description
-    Ref<Label> startingPerkTitleLabel, startingPerkDescriptionLabel;
+    Ref<Label> startingPerkTitleLabel;
     Ref<Image> perkIcon;
-    Tween fadeTween;
+    LocalizedText description;
 };
