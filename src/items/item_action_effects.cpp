@@ -37,7 +37,7 @@ std::string ItemActionBaseEffect::GetDescription(const Character*, const Charact
     return Description.Text();
 }
 
-static void AddDamage(ItemAction& action, int damage) { action.DamageStat.CurrentValue += float(damage); }
+static void AddDamage(ItemAction& action, float damage) { action.DamageStat.CurrentValue += damage; }
 
 // ---- More damage
 
@@ -62,6 +62,10 @@ std::string ItemActionCoinDamageEffect::GetDescription(const Character* characte
     return Description.With({flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage, share}).Text();
 }
 
+float ItemActionCoinDamageEffect::ExtraDamage(const Character& user) const {
+    return flatDamage + (user.IsPlayer ? float(GoldBonus()) : enemyCoinDamage);
+}
+
 void ItemActionCoinDamageEffect::BeforeAction(Character&, Item*, ItemAction& cloneAction) const {
     cloneAction.DamageStat.CurrentValue += flatDamage;
 }
@@ -84,8 +88,12 @@ std::string ItemActionCurrentHPDamageEffect::GetDescription(const Character*,
         .Text();
 }
 
+float ItemActionCurrentHPDamageEffect::ExtraDamage(const Character& user) const {
+    return float(Round(user.currentStats->CurrentHP * hpPercent) + flatDamage);
+}
+
 void ItemActionCurrentHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
-    if (!cloneAction.self) AddDamage(cloneAction, Round(user.currentStats->CurrentHP * hpPercent) + flatDamage);
+    if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
 }
 
 static int ShareOfMaxHP(const CharacterStats* stats, float hpPercent) {
@@ -96,8 +104,12 @@ std::string ItemActionMaxHPDamageEffect::GetDescription(const Character*, const 
     return Description.With({ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100}).Text();
 }
 
+float ItemActionMaxHPDamageEffect::ExtraDamage(const Character& user) const {
+    return float(ShareOfMaxHP(user.currentStats.get(), hpPercent));
+}
+
 void ItemActionMaxHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
-    if (!cloneAction.self) AddDamage(cloneAction, ShareOfMaxHP(user.currentStats.get(), hpPercent));
+    if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
 }
 
 std::string ItemActionCurrentShieldDamageEffect::GetDescription(const Character*,
@@ -106,8 +118,12 @@ std::string ItemActionCurrentShieldDamageEffect::GetDescription(const Character*
     return Description.With({bonus, NumberText(shieldPercent * 100) + "%", shieldPercent * 100}).Text();
 }
 
+float ItemActionCurrentShieldDamageEffect::ExtraDamage(const Character& user) const {
+    return float(Round(user.currentStats->CurrentShield * shieldPercent));
+}
+
 void ItemActionCurrentShieldDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
-    if (!cloneAction.self) AddDamage(cloneAction, Round(user.currentStats->CurrentShield * shieldPercent));
+    if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
 }
 
 // ---- What the damage gives back
@@ -230,9 +246,12 @@ std::string ItemActionSelfDamageEffect::GetDescription(const Character*, const C
     return Description.With({ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100}).Text();
 }
 
+float ItemActionSelfDamageEffect::DamageTo(const Character& user) const {
+    return float(ShareOfMaxHP(user.currentStats.get(), hpPercent));
+}
+
 void ItemActionSelfDamageEffect::AfterAction(Character& user, Item*, ItemAction&) const {
-    user.CalculateAndApplyDamage(float(ShareOfMaxHP(user.currentStats.get(), hpPercent)), Element::normal, false, false,
-                                 true);
+    user.CalculateAndApplyDamage(DamageTo(user), Element::normal, false, false, true);
 }
 
 void ItemSpawnEnemyEffect::Execute(Character& receiver, Item* itemInfo, ItemAction&) const {

@@ -30,6 +30,9 @@ public:
     // For a holder in battle, or the stats of one elsewhere; either may be none.
     virtual std::string GetDescription(const Character* character, const CharacterStats* characterStats) const;
 
+    // To each hit of its action, as the user stands now.
+    virtual float ExtraDamage(const Character& /*user*/) const { return 0; }
+
     virtual void BeforeAction(Character& /*user*/, Item* /*itemInfo*/, ItemAction& /*cloneAction*/) const {}
     virtual void DamageMultiplier(Character& /*receiver*/, Item* /*itemInfo*/, const ItemAction& /*cloneAction*/,
                                   float& /*damage*/) const {}
@@ -50,6 +53,7 @@ public:
     float enemyCoinDamage = 0; // of users without a purse
 
     float OffencePoints() const override { return 10; }
+    float ExtraDamage(const Character& user) const override;
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
     void DamageMultiplier(Character& receiver, Item* itemInfo, const ItemAction& cloneAction,
@@ -68,6 +72,7 @@ public:
     LocalizedText damageTypeLocalizedString;
 
     float OffencePoints() const override { return 7; }
+    float ExtraDamage(const Character& user) const override;
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
@@ -79,6 +84,7 @@ public:
     float hpPercent = 0;
 
     float OffencePoints() const override { return 5; }
+    float ExtraDamage(const Character& user) const override;
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
@@ -90,6 +96,7 @@ public:
     float shieldPercent = 0;
 
     float OffencePoints() const override { return 5; }
+    float ExtraDamage(const Character& user) const override;
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
@@ -221,6 +228,7 @@ public:
 
     float OffencePoints() const override { return 5; }
     float DefensePoints() const override { return -5; }
+    float DamageTo(const Character& user) const;
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
     void AfterAction(Character& user, Item* itemInfo, ItemAction& currentAction) const override;
 };

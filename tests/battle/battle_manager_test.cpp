@@ -17,6 +17,7 @@
 #include "engine/frame.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "items/item_data.h"
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
@@ -253,6 +254,21 @@ TEST_F(BattleManagerTest, IsThoughtThroughByAnAttentivePlayer) {
     EXPECT_EQ(choose(), lid) << "the big blow is coming";
     Foe(0).currentStats->CurrentHP = 1;
     EXPECT_EQ(choose(), knife) << "it can be finished before";
+}
+
+TEST_F(BattleManagerTest, CallsForHelpOnlyWhileThereIsRoom) {
+    constexpr int fireflyJar = 141;
+    SetUpBattle(MakeHero({knife, fireflyJar}), Meet({"GnomeKing"}));
+    Battle().Begin();
+    Hero().hand->DiscardHand();
+    Hero().hand->DrawExtra(EnergyType::GreenEnergy, false);
+    auto& stats = *Foe(0).currentStats;
+    for (auto* friends : {"first", "second"}) {
+        EXPECT_EQ(TurnPlanner::Next(Hero()).item->itemInfo->ItemID, fireflyJar) << friends;
+        Hero().SpawnAlly(friends, friends, nullptr, std::make_shared<CharacterStats>(stats.Clone()),
+                         ItemData::CreateInstance({3, 2}, {}), false);
+    }
+    EXPECT_EQ(TurnPlanner::Next(Hero()).item->itemInfo->ItemID, knife);
 }
 
 TEST_F(BattleManagerTest, EndsWhateverTheEnemy) {

@@ -18,6 +18,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "core/save_manager.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
@@ -63,7 +64,10 @@ std::shared_ptr<EncounterData> CopyOf(const EncounterData& encounter, float toug
 bool Wins(const Exam& exam, const Hero& hero, int seed) {
     auto foes = CopyOf(*exam.foes, exam.toughness);
     foes->Seed = seed;
-    return AutomaticBattle::Play(foes, hero, seed, true).won;
+    Game().saveManager->playerStateData = hero->record; // his gold counts
+    bool won = AutomaticBattle::Play(foes, hero, seed, true).won;
+    Game().saveManager->playerStateData = nullptr;
+    return won;
 }
 
 // Until the hero wins every other battle.

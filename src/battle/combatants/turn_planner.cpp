@@ -14,7 +14,7 @@
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/battle_power_up.h"
-#include "perks/statuses/status_effect.h"
+#include "perks/statuses/card_status.h"
 
 namespace {
 
@@ -48,11 +48,11 @@ struct Loot {
 
 struct Effect {
     float damage = 0, shield = 0, heal = 0, rest = 0;
-    bool everybody = false;
-    int kept = 0; // energies that were not used
+    float price = 0; // in health
+    int kept = 0;    // energies that were not used
     Loot loot;
 
-    float Worth() const { return damage + 0.6f * shield + heal + rest; }
+    float Worth() const { return damage + 0.6f * shield + heal + rest - price; }
 };
 
 struct Card {
@@ -93,35 +93,69 @@ struct Card {
     }
 };
 
+// What lies ahead of who plays.
+struct Outlook {
+    int others = 0;  // foes beside the target
+    float turns = 1; // that it may go on
+};
+
 // In points of damage, as measured; what an automatic turn on the screen thinks of them is another matter.
-float PointsOf(const StatusEffect& status) {
+float PointsOf(const StatusEffect& status, const Outlook& outlook) {
     switch (status.StatusType()) {
     case StatusType::Poison: return 1.2f * float(status.Duration); // it lasts as long as it hurts
     case StatusType::Burn:
     case StatusType::Thorn: return 3;
+    case StatusType::Strength: return 2 * outlook.turns;
+    case StatusType::MegaBurn: return 5;
     case StatusType::Freeze: return 6;
     case StatusType::Stun: return 8;
     case StatusType::Camouflage: return 9;
     case StatusType::Dodge:
-    case StatusType::AntiPoison:
-    case StatusType::MegaBurn: return 10;
+    case StatusType::AntiPoison: return 10;
     default: return 5;
     }
 }
-float PointsOf(const std::vector<std::shared_ptr<StatusEffect>>& statuses) {
+// Some lie on several cards, if the bearer has that many.
+float PointsOf(const std::vector<std::shared_ptr<StatusEffect>>& statuses, const Character& bearer,
+               const Outlook& outlook) {
     float points = 0;
-    for (auto& status : statuses) points += PointsOf(*status);
+    for (auto& status : statuses) {
+        auto* onCards = dynamic_cast<const CardStatus*>(status.get());
+        int cards = onCards ? std::min(onCards->itemsToApply, int(bearer.inventory->currentItems.size())) : 1;
+        points += float(std::max(cards, 1)) * PointsOf(*status, outlook);
+    }
     return points;
 }
 
-float PointsOf(const ItemActionBaseEffect& effect) {
-    if (auto* draw = dynamic_cast<const ItemActionDrawEnergyEffect*>(&effect)) return 5 * float(draw->totalEnergies);
-    if (dynamic_cast<const ItemActionCoinDamageEffect*>(&effect)) return 2; // few heroes are rich
-    return 0.5f * (effect.OffencePoints() + effect.DefensePoints());
+// Beyond the damage that they add.
+void Add(const ItemActionBaseEffect& custom, float damage, const Character& user, const Outlook& outlook,
+         Effect& effect) {
+    if (dynamic_cast<const ItemActionFlatLifeEffect*>(&custom)) {
+        effect.heal += damage;
+    } else if (dynamic_cast<const ItemActionFlatShieldEffect*>(&custom)) {
+        effect.shield += damage;
+    } else if (auto* steal = dynamic_cast<const ItemActionLifeStealEffect*>(&custom)) {
+        effect.heal += 0.01f * steal->lifeStealDamagePercent * damage;
+    } else if (auto* backfire = dynamic_cast<const ItemActionSelfDamageEffect*>(&custom)) {
+        effect.price += backfire->DamageTo(user);
+    } else if (auto* draw = dynamic_cast<const ItemActionDrawEnergyEffect*>(&custom)) {
+        effect.rest += 5 * float(draw->totalEnergies);
+    } else if (dynamic_cast<const ItemActionChanceStanceEffect*>(&custom)) {
+        bool guards = std::ranges::any_of(user.currentStats->statusEffects, [](auto& status) {
+            return status->StatusType() == StatusType::MamothDefenceStance;
+        });
+        effect.rest += (guards ? -1.f : 4.f) * outlook.turns;
+    } else if (dynamic_cast<const ItemSpawnEnemyEffect*>(&custom)) {
+        auto living = std::ranges::count_if(user.Allies, [](auto* ally) { return ally->IsAlive(); });
+        if (living < 2) effect.rest += 5 * outlook.turns;
+    } else if (custom.ExtraDamage(user) == 0) {
+        effect.rest += 0.5f * (custom.OffencePoints() + custom.DefensePoints());
+    }
 }
 
 float DamageOf(const ItemAction& action, Character& user, const Character& target) {
     float damage = action.Damage();
+    for (auto& custom : action.CustomEffects) damage += custom->ExtraDamage(user);
     for (auto& status : user.currentStats->statusEffects) status->OnAddDamage(user, action, damage);
     for (auto& powerUp : user.battlePowerups) powerUp->DamageMultiplier(&user, action, damage);
     for (auto& status : user.currentStats->statusEffects) status->OnDamageMultiplier(user, action, damage);
@@ -133,31 +167,38 @@ float DamageOf(const ItemAction& action, Character& user, const Character& targe
     return std::nearbyint(damage * factor);
 }
 
-Effect EffectOf(const Item& item, Character& user, const Character* target) {
+Effect EffectOf(const Item& item, Character& user, const Character* target, const Outlook& outlook) {
     Effect effect;
     for (auto& action : item.itemInfo->currentStats.actions) {
-        float damage =
-            target && !action.self && action.Damage() > 0 ? DamageOf(action, user, *target) : action.Damage();
-        if (action.pierceDamage && target)
-            damage += std::min(damage, target->currentStats->CurrentShield / ItemAction::PIERCE_EXTRA_DAMAGE);
-        effect.damage += action.self ? -damage : damage;
-        effect.everybody |= action.aoe && !action.self;
+        float damage = action.Damage();
+        if (action.self) {
+            effect.price += damage + PointsOf(action.debuffs, user, outlook);
+        } else if (target) {
+            if (damage > 0) damage = DamageOf(action, user, *target);
+            if (action.pierceDamage)
+                damage += std::min(damage, target->currentStats->CurrentShield / ItemAction::PIERCE_EXTRA_DAMAGE);
+            float debuffs = PointsOf(action.debuffs, *target, outlook);
+            effect.damage += damage;
+            effect.rest += debuffs;
+            if (action.aoe) effect.rest += 0.8f * float(outlook.others) * (damage + debuffs);
+        }
         effect.shield += action.ShieldAmount();
         effect.heal += action.Heal();
-        effect.rest += PointsOf(action.buffs) + (action.self ? -1.f : 1.f) * PointsOf(action.debuffs);
-        for (auto& custom : action.CustomEffects) effect.rest += PointsOf(*custom);
+        effect.rest += PointsOf(action.buffs, user, outlook);
+        for (auto& custom : action.CustomEffects) Add(*custom, damage, user, outlook, effect);
     }
     if (item.itemInfo->isConsumable()) effect.rest -= 0.3f * effect.Worth(); // there may be a better moment
     for (auto& status : item.statusEffects) effect.rest -= status->isDebuff ? 5 : 0;
     return effect;
 }
 
-std::vector<Card> CardsOf(Character& user, const std::vector<Item*>& usable, const Character* target) {
+std::vector<Card> CardsOf(Character& user, const std::vector<Item*>& usable, const Character* target,
+                          const Outlook& outlook) {
     std::vector<Card> cards;
     for (auto* item : usable) {
         auto& info = *item->itemInfo;
         Card card{item,
-                  EffectOf(*item, user, target),
+                  EffectOf(*item, user, target, outlook),
                   {},
                   info.UsesPerTurn > 0 ? info.UsesPerTurn - info.currentTurnUses : 99};
         for (auto* slot : item->currentCost) card.slots.push_back({slot->type, slot->percent});
@@ -182,7 +223,7 @@ template <class Judge> void Try(std::vector<Card>& cards, const std::vector<Ener
         if (cards[i].Take(energies[next]->energyData->EnergyType, energies[next]->fillPercent)) {
             auto& effect = cards[i].effect;
             sum.damage += effect.damage, sum.shield += effect.shield, sum.heal += effect.heal, sum.rest += effect.rest;
-            if (effect.everybody) sum.rest += 0.5f * effect.damage;
+            sum.price += effect.price;
             sum.loot.Use(*cards[i].item, cards[i].slots.size());
         }
         Try(cards, energies, next + 1, sum, next == 0 ? int(i) : first, judge, mayKeep);
@@ -202,7 +243,7 @@ std::vector<Item*> Usable(const Character& user) {
 
 // What somebody can do with the hand that everybody sees.
 float Threat(Character& foe, const Character& victim) {
-    auto cards = CardsOf(foe, Usable(foe), &victim);
+    auto cards = CardsOf(foe, Usable(foe), &victim, {});
     float most = 0;
     Try(cards, foe.hand->energies, 0, {}, -1,
         [&](const Effect& sum, auto&, int) { most = std::max(most, sum.damage); });
@@ -244,18 +285,24 @@ TurnPlanner::Move TurnPlanner::Next(Character& character) {
     auto loot = Loot::Of(character);
     auto rest = Rest::Of(own);
     float wounds = own.MaxHP() - own.CurrentHP;
+    Outlook outlook{.others = int(foes.size()) - 1};
+    if (foes[0].first) {
+        float lives = 0;
+        for (auto& [foe, threat] : foes) lives += foe->currentStats->CurrentHP + foe->currentStats->CurrentShield;
+        outlook.turns = std::clamp(lives / std::max(1.f, Threat(character, *foes[0].first)), 1.f, 5.f);
+    }
     float best = -1e9f;
     int chosen = nobody;
     Character* target = character.Target;
     for (auto& [foe, threat] : foes) {
         float life = foe ? foe->currentStats->CurrentHP + foe->currentStats->CurrentShield : 1000;
-        auto cards = CardsOf(character, usable, foe);
+        auto cards = CardsOf(character, usable, foe, outlook);
         Try(
             cards, character.hand->energies, 0, {.loot = loot}, nobody,
             [&](const Effect& sum, const std::vector<Card>& left, int first) {
                 bool falls = sum.damage >= life;
                 float blow = std::max(0.f, coming - (falls ? threat : 0) - own.CurrentShield);
-                float lost = std::max(0.f, blow - sum.shield);
+                float lost = std::max(0.f, blow + sum.price - sum.shield);
                 float value =
                     haste * std::min(sum.damage, life) + (falls ? kill : 0) + sum.rest + sum.loot.Worth() - lost;
                 value += rest.energy * float(sum.kept) + (sum.damage > 0 ? 0 : rest.turn);
