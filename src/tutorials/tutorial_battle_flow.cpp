@@ -90,7 +90,6 @@ Task<> HintWhenIdle(BattleManager& battle) {
         bool isIdle = HeroActs(battle) && !TutorialManager::TutorialActive() && Input::Touches().empty();
         idle = isIdle ? idle + Clock::deltaTime : 0;
         if (idle < patience) continue;
-        battle.FocusCharacter(hero); // who looks at a foe's cards finds back to its own
         bool canPlay = hero.hand->cardsInHand() > 0 && TutorialSteps::Find("Card");
         co_await Lessons().Show(canPlay ? Warrior_Tutorial_Idle_Use_Energy : Warrior_Tutorial_Idle_End_Turn);
         idle = 0;

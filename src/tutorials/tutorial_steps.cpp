@@ -110,7 +110,9 @@ Object* TutorialSteps::Find(const std::string& point) {
 void TutorialSteps::Prepare(const TutorialAction& step) {
     if (step.card) PutIntoBackpack(step.card);
     auto* hero = HeroInBattle();
-    if (step.hand.empty() || !hero) return;
+    if (!hero) return;
+    if (hero->isCurrentTurn) BattleManager::Instance()->FocusCharacter(*hero); // who looks at a foe's cards finds back
+    if (step.hand.empty()) return;
     hero->hand->DiscardHand();
     for (auto energy : step.hand) hero->Draw(energy, false);
 }

@@ -180,6 +180,21 @@ TEST_F(LaterLessonsTest, LetTheOldChampionSpeakEachTime) {
     }
 }
 
+TEST_F(LaterLessonsTest, BringThePlayerBackFromTheCardsOfAFoe) {
+    Arrive(town);
+    Kill();
+    Fight({"PantryAnt"}, false, PlayerClass::THIEF);
+    auto& looksAtFoe = BattleManager::Instance()->enemyBattleManager->playerOpensEnemyInventory;
+    Run(0.4f);
+    Tap("Places/Enemy1/PantryAnt");
+    ASSERT_TRUE(looksAtFoe);
+    while (!Knows(Thief_Tutorial)) {
+        TapAnywhere();
+        Run(0.8f);
+    }
+    EXPECT_FALSE(looksAtFoe);
+}
+
 TEST_F(LaterLessonsTest, ExplainTheArenaWithoutSpendingAnything) {
     PlayOn("es", 720, 1280);
     Arrive(town, [](auto& account) { account.TownHallUpgrades.PurchasedUpgrades = {38618, 34868}; });
