@@ -55,6 +55,7 @@ public:
     bool HasGreedyPerk() const { return HasPerk(greedyPerk); }
     bool HasArmoredPerk() const { return HasPerk(348066); }
     bool HasAegisBloomPerk() const { return HasPerk(489226); }
+    bool IsGuest() const { return HasPerk(2008); } // a foe that was invited
 
     std::vector<Shared<StatPowerUp>> GetAllStatsPowerUps() const;
     std::vector<Shared<BattlePowerUp>> GetAllBattlePowerUps() const;

@@ -147,10 +147,9 @@ std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Cha
 }
 
 // Outside battles cards of foes are theirs, unless the foe has become a guest.
-constexpr int guest = 2008; // the perk of whoever was invited
 static bool IsOfFoe(const ItemScriptable& item, const Character* host, const CharacterStats* stats) {
     if (host) return dynamic_cast<const Enemy*>(host);
-    return item.path.starts_with("Items/Enemies/") && !(stats && stats->HasPerk(guest));
+    return item.path.starts_with("Items/Enemies/") && !(stats && stats->IsGuest());
 }
 
 // Who gets what an action does. Of a foe's that is always told, as the hero sees it.
