@@ -47,7 +47,7 @@ void OpenSkillInfo(PlayerClass playerClass) {
     auto skill = SkillOf(playerClass);
     PopupManager::Instance()
         ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(playerClass, 0))
-        ->Setup(Hero(), skill->Name, skill->Description, skill->ProgressDescription);
+        ->Setup(Hero(), skill->Name, skill->Explanation(), skill->ProgressDescription);
 }
 
 const BardSkill& Songs() { return dynamic_cast<const BardSkill&>(*SkillOf(PlayerClass::BARD)); }

@@ -104,7 +104,7 @@ void BestiaryClassItem::UpdateLabels() {
     classMaxHPLabel->text = health + "/" + health;
     if (auto skill = ClassScriptable->GetCurrentSkill(0)) {
         LocalizedLabel::Show(*currentClassSkillNameLabel, {"Bestiary", "book_skill", {skill->Name}});
-        LocalizedLabel::Show(*skillDescriptionLabel, skill->Description);
+        LocalizedLabel::Show(*skillDescriptionLabel, skill->Explanation());
     }
 }
 
@@ -118,7 +118,7 @@ void BestiaryClassItem::OpenSkillClassInfo() const {
     hero->baseStats.SkillLevel = level;
     PopupManager::Instance()
         ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(ClassScriptable->Class, level))
-        ->Setup(*hero, skill->Name, skill->Description, skill->ProgressDescription);
+        ->Setup(*hero, skill->Name, skill->Explanation(), skill->ProgressDescription);
 }
 
 void BestiaryClassItem::UpdateInventory() {

@@ -30,6 +30,7 @@ public:
     void Execute(Character& character) override;
 
 private:
+    TextArguments Numbers() const override { return {whiteEnergiesWhenSong}; }
     void OnBardEnergyConsumedEv(const OnBardEnergyConsumedEvent& event);
     void OnItemUse(const OnPlayerUseItemEvent& event);
     void OnBattleEnd();

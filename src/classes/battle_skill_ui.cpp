@@ -97,5 +97,5 @@ void BattleSkillUI::OnPointerDown(PointerEvent& event) {
     dialogs
         ->OpenPopup<SkillPreviewPopup>(
             SkillPreviewPopup::NameFor(heroClass->Class, character->currentStats->SkillLevel))
-        ->Setup(*character, skill->Name, skill->Description, skill->ProgressDescription);
+        ->Setup(*character, skill->Name, skill->Explanation(), skill->ProgressDescription);
 }

@@ -49,6 +49,7 @@ public:
                  summonsExtraEnergies, capturedEnemiesExtraHp, soul)
 
 private:
+    TextArguments Numbers() const override { return {summonsExtraHealth * 100}; }
     void OnEnemySpawnedHandler(Enemy*, bool) { BindCurrentTargets(); }
     void BindCurrentTargets() {
         UnbindCurrentTargets();

@@ -26,6 +26,8 @@ public:
     TemplateRef infoSkillUI;      // the meter in the skill's preview
     TemplateRef EffectTemplate;   // shown when it fires, or none
 
+    LocalizedText Explanation() const { return Description.With(Numbers()); } // what it does, to the number
+
     Ref<Character> SkillHost;
 
     virtual void PrepareMeter(PlayerState& playerState) const; // before anybody listens to it
@@ -44,7 +46,8 @@ public:
     virtual void ApplySkillBonuses(CharacterStats& /*characterStats*/) const {} // of a new hero
 
 protected:
-    static GameEventSystem& Bus(); // of the battle
+    virtual TextArguments Numbers() const { return {}; } // of its description
+    static GameEventSystem& Bus();                       // of the battle
     SkillActivationProgress& Meter() const;
     bool IsHost(const std::string& playerID) const;
 

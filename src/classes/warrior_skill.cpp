@@ -1,6 +1,7 @@
 // Second Wind: charged by every blow taken. It draws energies, doubles the whole hand, shields and heals.
 #include "app/audio_system.h"
 #include "battle/combatants/character.h"
+#include "battle/energy/energy_manager.h"
 #include "battle/energy/hand.h"
 #include "classes/skill_activation_progress.h"
 #include "classes/skill_definition.h"
@@ -41,6 +42,13 @@ public:
     REFLECT_TYPE(WarriorSkill, SkillDefinition, shield, hp, EnergiesToDraw)
 
 private:
+    TextArguments Numbers() const override {
+        std::string energies;
+        for (auto type : EnergiesToDraw)
+            energies +=
+                "<sprite name=" + std::string(EnergyManager::Instance().GetEnergy(type, "")->Background.Name()) + ">";
+        return {energies, shield, hp};
+    }
     void OnPlayerTakesDamage(const ::OnPlayerTakesDamage& event) {
         if (IsHost(event.playerID)) AddProgress(event.damageAmount);
     }
