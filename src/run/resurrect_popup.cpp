@@ -1,13 +1,17 @@
 #include "run/resurrect_popup.h"
 
+#include "core/game_manager.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/label.h"
 
-REFLECTION_TYPE(ResurrectPopup, BasePopUp, freeResurrectButton, noButton)
+REFLECTION_TYPE(ResurrectPopup, BasePopUp, freeResurrectButton, noButton, text)
 
 void ResurrectPopup::Start() {
     freeResurrectButton->OnClick.Add(this, &ResurrectPopup::AcceptResurrectPressed);
     noButton->OnClick.Add(this, &ResurrectPopup::RestPressed);
+    LocalizedLabel::Show(*text, {"Popups", "rise_text", {Game().ResurrectHPPercentage * 100}});
 }
 
 void ResurrectPopup::Answer(ResurrectResponse response) {

@@ -5,6 +5,7 @@
 #include "core/run_dialogs.h"
 
 class Button;
+class Label;
 
 class ResurrectPopup : public BasePopUp, public IResurrectDialog {
 public:
@@ -21,5 +22,6 @@ private:
     void Answer(ResurrectResponse response);
 
     Ref<Button> freeResurrectButton, noButton;
+    Ref<Label> text;
     ResurrectResponse resurrectResponse = ResurrectResponse::NONE;
 };
