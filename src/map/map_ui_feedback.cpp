@@ -4,13 +4,16 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "map/map.h"
+#include "map/map_tile.h"
 
-REFLECTION(MapUIFeedback, Component, vignette, text, textAnimator)
+REFLECTION(MapUIFeedback, Component, vignette, place, text, textAnimator)
 REFLECTION_TYPE(MapUIDamageFeedback, MapUIFeedback, duration, stg, vibrato)
 REFLECTION_TYPE(MapUIHealFeedback, MapUIFeedback)
 
@@ -20,6 +23,13 @@ void MapUIFeedback::Flash(const std::string& amount) {
     Tween::Fade(vignette, 0.6f, 0.15f).From(0).Loops(2, Loop::YoYo).OnComplete(this, [this] {
         vignette->GetObject().SetActive(false);
     });
+    auto* map = Map::Instance();
+    auto* camera = Camera::Main();
+    if (map && map->currentPlayerTile && camera) {
+        constexpr vec2 margin{150, 400};
+        vec2 hero = camera->ToScreen(map->currentPlayerTile->GetTransform().Position());
+        place->SetPosition(vec3(glm::clamp(hero + vec2(0, 150), margin, Screen::Size() - margin), 0));
+    }
     text->text = amount;
     textAnimator->Play("Show");
 }

@@ -18,6 +18,7 @@ protected:
 
 private:
     Ref<Image> vignette;
+    Ref<RectTransform> place; // of the amount: over the hero
     Ref<Label> text;
     Ref<Animator> textAnimator;
 };
