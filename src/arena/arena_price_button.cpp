@@ -1,5 +1,6 @@
 #include "arena/arena_price_button.h"
 
+#include "app/hint.h"
 #include "arena/arena_economy_so.h"
 #include "battle/energy/energy_manager.h"
 #include "battle/energy/energy_scriptable.h"
@@ -9,7 +10,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
-REFLECTION_TYPE(ArenaPriceButton, Component, goods, energyType, button, costLabel, expLabel, icon, canPurchaseColor,
+REFLECTION_TYPE(ArenaPriceButton, Component, goods, energyType, button, costLabel, gainLabel, icon, canPurchaseColor,
                 canNotPurchaseColor)
 
 void ArenaPriceButton::Awake() {
@@ -18,12 +19,13 @@ void ArenaPriceButton::Awake() {
 
 void ArenaPriceButton::UpdateState(const ArenaShop& shop) {
     int price = ArenaShop::Price(goods, energyType);
-    bool affordable = Purse::OfRun().CanPay({.gold = float(price)});
+    auto tooDear = GoldMissing(float(price), Purse::OfRun().Gold());
     costLabel->text = std::to_string(price);
-    costLabel->color = affordable ? canPurchaseColor : canNotPurchaseColor;
-    button->SetInteractable(affordable && shop.Has(goods));
-    if (expLabel)
-        expLabel->text = "+" + std::to_string(ArenaEconomySO::Get().GetExpCost(Hero().baseStats.Level - 1).Exp);
+    costLabel->color = tooDear ? canNotPurchaseColor : canPurchaseColor;
+    LockWith(*button, shop.Has(goods) ? tooDear : LocalizedText{"Arena", "arena_all_kept"});
+    int gain = goods == ArenaGoods::Health ? ArenaEconomySO::HPPerUpgrade
+                                           : ArenaEconomySO::Get().GetExpCost(Hero().baseStats.Level - 1).Exp;
+    if (gainLabel) gainLabel->text = "+" + std::to_string(gain);
     if (goods != ArenaGoods::Energy) return;
     auto energy = EnergyManager::Instance().FindEnergy(energyType, Hero().playerClass);
     if (energy) icon->sprite = energy->Background;

@@ -25,7 +25,7 @@ protected:
 
 private:
     Ref<Label> costLabel;
-    Ref<Label> expLabel; // how much of it; none where that is always the same
-    Ref<Image> icon;     // of an energy: as the hero's class draws it
+    Ref<Label> gainLabel; // how much of it; none where that is one
+    Ref<Image> icon;      // of an energy: as the hero's class draws it
     Color canPurchaseColor, canNotPurchaseColor;
 };
