@@ -22,5 +22,7 @@ void OverworldManager::Start() {
                                                             !group.IsUnlocked());
         if (tab.Locked()) tab.lockedReason = area->ZoneLevel.front()->WhyLocked();
     }
+    if (currentMapInstance->Areas().size() == 1)
+        uiBottomMenuBar->GetObject().GetRect()->SetWidth(336); // a tab, no board
     currentMapInstance->Setup(*uiBottomMenuBar, *zoneSelectionCameraController, *zoneSelectionView);
 }
