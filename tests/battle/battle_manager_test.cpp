@@ -246,7 +246,7 @@ TEST_F(BattleManagerTest, IsThoughtThroughByAnAttentivePlayer) {
     setHand(Hero(), EnergyType::WhiteEnergy);
     auto choose = [&] { return TurnPlanner::Next(Hero()).item->itemInfo->ItemID; };
 
-    setHand(Foe(0), EnergyType::BlueEnergy);
+    setHand(Foe(0), EnergyType::GreenEnergy);
     EXPECT_EQ(choose(), knife) << "nothing is coming";
     setHand(Foe(0), EnergyType::RedEnergy);
     auto& smash = Foe(0).inventory->Items().at(0)->currentCost;

@@ -73,6 +73,6 @@ TEST_F(ZonesTest, DrawingFromACloneLeavesTheDefinitionAlone) {
     auto clone = level.Clone();
     clone->customTiles.list[0]->weight = 99;
     clone->customTiles.GetAndRemoveAtIndex(1);
-    EXPECT_EQ(3u, level.customTiles.list.size());
+    EXPECT_EQ(clone->customTiles.list.size() + 1, level.customTiles.list.size());
     EXPECT_EQ(1, level.customTiles.list[0]->weight);
 }
