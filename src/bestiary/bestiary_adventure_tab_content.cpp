@@ -15,8 +15,13 @@ REFLECTION_TYPE(BestiaryAdventureZoneTabButton, Component, tabButton, zoneIcon, 
 REFLECTION_TYPE(BestiaryAdventureTabContent, BestiaryMainTab, zoneTabButtonsContainer,
                 adventureUnlockedZoneTabContentInfo, adventureLockedZoneTabContentInfo, stepsToUnlockItemContainter)
 
-static bool HaveNews(const BestiaryManager::Enemies& enemies) {
-    return std::ranges::any_of(enemies, [](auto& enemy) { return Discoveries::HasNews(*enemy); });
+// Where the player can look at it: some are met up the clock long before their land opens.
+static bool HasNews(const ZoneGroupDefinition& land) {
+    return std::ranges::any_of(land.zones, [&](auto& zone) {
+        return zone->IsUnlocked() &&
+               std::ranges::any_of(BestiaryManager::Instance()->EnemiesOf(land.zoneGroupName, zone->zoneName),
+                                   [](auto& enemy) { return Discoveries::HasNews(*enemy); });
+    });
 }
 
 // ---- The button of a land
@@ -35,22 +40,13 @@ void BestiaryAdventureZoneTabButton::RefreshView() {
     lockedViewContainer->SetActive(!isUnlocked);
     lockIcon->SetActive(!isUnlocked);
     tabButton->SetInteractable(isKnown);
-    notificationIcon->SetActive(HasPendingChanges());
-}
-
-bool BestiaryAdventureZoneTabButton::HasPendingChanges() const {
-    return std::ranges::any_of(ZoneGroupDefinition->zones, [this](auto& zone) {
-        return zone->IsUnlocked() &&
-               HaveNews(BestiaryManager::Instance()->EnemiesOf(ZoneGroupDefinition->zoneGroupName, zone->zoneName));
-    });
+    notificationIcon->SetActive(HasNews(*ZoneGroupDefinition));
 }
 
 // ---- The view
 
 bool BestiaryAdventureTabContent::HasPendingChanges() {
-    return std::ranges::any_of(ZoneManager::Instance()->allZones, [](auto& group) {
-        return group->IsKnown() && HaveNews(BestiaryManager::Instance()->EnemiesOf(group->zoneGroupName));
-    });
+    return std::ranges::any_of(ZoneManager::Instance()->allZones, [](auto& land) { return HasNews(*land); });
 }
 
 void BestiaryAdventureTabContent::OpenTab() {

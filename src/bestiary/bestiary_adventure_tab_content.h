@@ -20,7 +20,6 @@ public:
 
 private:
     void RefreshView();
-    bool HasPendingChanges() const;
 
     Ref<Image> zoneIcon;
     Ref<Object> selectedView, lockedViewContainer, lockIcon, notificationIcon;
@@ -32,7 +31,7 @@ public:
 
     static constexpr const char* SAVED_CURRENT_SELECTED_ZONE_DEFINITION_KEY = "SavedLastSelectedDefinitionName";
 
-    static bool HasPendingChanges(); // somebody of a known land is new, or has something to give
+    static bool HasPendingChanges(); // somebody of an open land is new, or has something to give
     bool HasToShowNotificationIcon() const override { return HasPendingChanges(); }
     void OpenTab() override;
 

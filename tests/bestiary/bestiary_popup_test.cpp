@@ -2,6 +2,7 @@
 #include "bestiary/bestiary_popup.h"
 
 #include "app/popup_manager.h"
+#include "bestiary/bestiary_adventure_tab_content.h"
 #include "bestiary/bestiary_manager.h"
 #include "city/chat_bubble.h"
 #include "classes/class_scriptable.h"
@@ -57,6 +58,16 @@ TEST_F(BestiaryPopupTest, AStoryPaysOnceWhateverHappens) {
     PressKey(Key::Back); // to the list, not out of the book
     Run(0.2f);
     EXPECT_FALSE(Find("EnemySheet").IsActive());
+}
+
+TEST_F(BestiaryPopupTest, MarksOnlyWhatCanBeLookedAt) {
+    EnterCity([](GameState& account) {
+        account.TownHallUpgrades.PurchasedUpgrades = {5102}; // the way to the Patch: the Cellar is known
+        Meet("JamGhoul");
+    });
+    EXPECT_FALSE(BestiaryAdventureTabContent::HasPendingChanges());
+    Meet("MossSnail");
+    EXPECT_TRUE(BestiaryAdventureTabContent::HasPendingChanges());
 }
 
 TEST_F(BestiaryPopupTest, TellsWhatWasLookedAt) {
