@@ -39,9 +39,8 @@ void TownHallUpgradeItem::UpdateView() {
     lockedView->SetActive(!open);
     bool isInhabited = CityManager::Instance()->IsInhabited(*Upgrade);
     LocalizedLabel::Show(*reasonLabel, isInhabited ? Upgrade->WhyNot() : LocalizedText{"City", "city_empty"});
-    bool affordable = Upgrade->CanBePurchased();
-    LockWith(*buyButton, affordable ? LocalizedText() : LocalizedText{"City", "town_hall_short"});
-    notificationIcon->SetActive(affordable);
+    LockWith(*buyButton, WhatIsShort(Upgrade->Cost(), Purse::OfAccount()));
+    notificationIcon->SetActive(Upgrade->CanBePurchased());
     priceLabel->text = HaveAndNeed(Upgrade->Cost(), Purse::OfAccount());
 }
 

@@ -1,6 +1,8 @@
 #include "city/resource_widget.h"
 
 #include "app/amount_counter.h"
+#include "app/hint.h"
+#include "city/price_text.h"
 #include "core/game_manager.h"
 #include "core/resources_manager.h"
 #include "engine/ui/image.h"
@@ -47,6 +49,10 @@ void ResourceWidget::AddResourcesToWidget(Shared<::ResourceDefinition> resource,
         sequence.Wait(2).Call(this, [this] { SlideOut(); });
     }
     show = sequence;
+}
+
+void ResourceWidget::OnPointerClick(PointerEvent&) {
+    if (ResourceDefinition) Hint::Say(*content, WhereFrom(*ResourceDefinition));
 }
 
 void ResourcesUIContainer::Start() {

@@ -4,11 +4,12 @@
 #include "core/game_events.h"
 #include "core/resource_definition.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/pointer.h"
 
 class AmountCounter;
 class Image;
 
-class ResourceWidget : public Component {
+class ResourceWidget : public Component, public Clickable {
 public:
     REFLECTED_TYPE(ResourceWidget)
 
@@ -25,6 +26,7 @@ public:
     Tween SlideOut() { return Slide(hiddenX); }
 
 private:
+    void OnPointerClick(PointerEvent&) override; // tells where it comes from
     Tween Slide(float x);
     void ShowResource(Shared<::ResourceDefinition> resource, float amount);
 

@@ -64,5 +64,5 @@ void StylesPurchasePopup::UpdateView() {
     auto price = PriceOfStyle();
     auto purse = Purse::OfAccount();
     costLabel->text = HaveAndNeed(price, purse);
-    LockWith(*purchaseButton, purse.CanPay(price) ? LocalizedText() : LocalizedText{"City", "town_hall_short"});
+    LockWith(*purchaseButton, WhatIsShort(price, purse));
 }
