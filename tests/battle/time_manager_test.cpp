@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
+#include "engine/input.h"
 #include "engine/sound/audio_source.h"
 
 // A fallen hero may get up and win within the same moment.
@@ -22,6 +23,14 @@ TEST(TimeManagerTest, SoundsRiseAgainAfterSlowMotionsThatOverlap) {
     for (int i = 0; i < 7; i++) Frame::Step(0.1f);
     EXPECT_FLOAT_EQ(sound.pitch, 1.2f);
     EXPECT_FLOAT_EQ(Clock::timeScale, 1);
+
+    time.StartTask(time.SlomotionRoutine(2)); // a touch ends it, but not one that comes with the last blow
+    for (int i = 0; i < 10; i++) {
+        if (i == 2 || i == 8) Input::Press(0, {50, 50});
+        Frame::Step(0.1f);
+        Input::Release(0);
+        EXPECT_FLOAT_EQ(Clock::timeScale, i < 8 ? 0.15f : 1) << i;
+    }
 
     time.StartTask(time.SlomotionRoutine(2));
     Frame::Step(0.1f);

@@ -5,6 +5,7 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "engine/input.h"
 #include "engine/sound/audio_source.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
@@ -34,7 +35,14 @@ Task<> TimeManager::SlomotionRoutine(float seconds) {
     }
     AudioSystem::TriggerEvent("OnSlowmotion");
     SetupTime(0.15f);
-    co_await Seconds(seconds * Clock::timeScale);
+    // It is there to be seen: whoever touches the screen after a while has seen it.
+    constexpr float least = 0.6f;
+    float passed = 0;
+    co_await Until([&] {
+        passed += Clock::unscaledDeltaTime;
+        auto touch = Input::FirstTouch();
+        return passed >= seconds || (passed > least && touch && touch->phase == Touch::Phase::Began);
+    });
     if (mine != lastSlomotion) co_return;
     SetupBattleSpeed();
     EndSlomotion();
