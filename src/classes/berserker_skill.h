@@ -26,6 +26,7 @@ public:
     void OnEndBattleBeforeSaveState(PlayerState& playerState) override;
 
 private:
+    TextArguments Numbers() const override { return {energyThresholdsList.begin(), energyThresholdsList.end()}; }
     void OnEnergyUsedEventHandler(const OnPlayerChargeItem& event);
     float Fury() const; // per cent
     void Heal(float multiplier);

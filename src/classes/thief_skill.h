@@ -25,6 +25,7 @@ public:
     void Execute(Character& character) override;
 
 private:
+    TextArguments Numbers() const override { return {usesPerTurn}; }
     void OnItemUse(const OnPlayerUseItemEvent& event);
     void ResetUses(const OnPlayerEndTurnEvent& event);
     void OnBattleEnded(const EndBattleEvent& event);
