@@ -166,6 +166,7 @@ TEST_F(EndlessTowerTest, BearsTheClumsiestPlayer) {
         if (number % 2) Tap("Some/Climb");
         PlayRestlessly(number, 40);
         Kill();
+        SaveManager::DeleteAllData(); // it may have bought a way that the next start would show
     }
 }
 
