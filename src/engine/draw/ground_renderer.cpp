@@ -1,5 +1,6 @@
 #include "engine/draw/ground_renderer.h"
 
+#include "engine/draw/screen.h"
 #include "engine/draw/view.h"
 
 REFLECTION_TYPE(GroundRenderer, Renderer, sprite, size, tile)
@@ -7,6 +8,15 @@ REFLECTION_TYPE(GroundRenderer, Renderer, sprite, size, tile)
 void GroundRenderer::Draw(const View& view) {
     auto& matrix = GetTransform().Matrix();
     vec3 right = matrix[0], forward = matrix[2], corner = vec3(matrix[3]) - (right * size.x + forward * size.y) * 0.5f;
+    auto isBeside = [&](auto&& test) { // all of it on one side of the screen
+        vec4 corners[4];
+        for (int i = 0; i < 4; i++)
+            corners[i] = view.matrix * vec4(corner + right * (i % 2 ? size.x : 0) + forward * (i / 2 ? size.y : 0), 1);
+        return std::ranges::all_of(corners, test);
+    };
+    float width = Screen::Size().x;
+    if (isBeside([](vec4 at) { return at.x < 0; }) || isBeside([=](vec4 at) { return at.x > width * at.w; })) return;
+
     vec2 step{tile.x > 0 ? tile.x : size.x, tile.y > 0 ? tile.y : size.y};
     ForEachMaterial([&](size_t material) {
         auto* shown = sprite.Get();
