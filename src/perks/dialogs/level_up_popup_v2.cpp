@@ -8,6 +8,7 @@
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "cosmetics/character_skin_variation.h"
+#include "engine/input.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
@@ -170,6 +171,13 @@ void LevelUpPopupV2::ShowButtons() {
         .From(0)
         .Delay(1)
         .OnComplete(this, &LevelUpPopupV2::OnButtonsShown);
+}
+
+// Whoever has touched the page by then needn't wait for them.
+void LevelUpPopupV2::Update() {
+    auto touch = Input::FirstTouch();
+    if (buttonAnimation && touch && touch->phase == Touch::Phase::Began)
+        Tween::CompleteAll(buttonsContainerCanvasGroup);
 }
 
 void LevelUpPopupV2::OnButtonsShown() {

@@ -10,6 +10,9 @@ class LevelUpPopupV2 : public LevelUpDialog {
 public:
     REFLECTED_TYPE(LevelUpPopupV2)
 
+protected:
+    void Update() override;
+
 private:
     enum Page { None = -1, Stats, Energies, PerkChoice };
 
