@@ -32,8 +32,13 @@ CityFeaturePanel* PanelOf(const CityManager& city, const std::string& feature) {
     return city.UI().TryGetFeaturePanel(*Feature(feature));
 }
 
-void Enter(const CityManager& city, const std::string& feature) {
-    if (!PanelOf(city, feature)->Focused()) city.UI().OpenCityFeaturePanel(*Feature(feature));
+// Until it is open and nothing else wants the player, who may have gone elsewhere meanwhile.
+Task<> Enter(const CityManager& city, std::string feature) {
+    auto& panel = *PanelOf(city, feature);
+    do {
+        if (!panel.Focused()) city.UI().OpenCityFeaturePanel(*Feature(feature));
+        co_await TutorialFlows::Calm();
+    } while (!panel.Focused());
 }
 
 // The first purchases never fail for want of money.
@@ -60,8 +65,7 @@ Task<> ShowUntil(TutorialType lesson, std::function<bool()> isDone) {
 Task<> BuildTheArmory(CityManager& city) {
     auto armory = Definitions::Find<TownHallUpgradeScriptable>("TownHallUpgrades/CutleryDrawer");
     if (!armory->IsUnlocked()) {
-        Enter(city, "TownHall");
-        co_await TutorialFlows::Calm();
+        co_await Enter(city, "TownHall");
         TopUp(armory->Cost());
     }
     co_await ShowUntil(City_BuildArmory_Step_1, [&] { return armory->IsUnlocked(); });
@@ -70,8 +74,7 @@ Task<> BuildTheArmory(CityManager& city) {
 Task<> BuyTheFirstUpgrade(CityManager& city) {
     auto bath = Definitions::Find<ArmoryItemScriptable>("ArmoryUpgrades/WarriorWarmBath");
     if (!bath->IsBought()) {
-        Enter(city, "Armory");
-        co_await TutorialFlows::Calm();
+        co_await Enter(city, "Armory");
         TopUp({float(bath->Cost), {}});
         auto& armory = *PanelOf(city, "Armory")->GetObject().GetInChildren<ArmoryUI>();
         armory.ShowPage(bath->armoryUpgradeType);

@@ -7,6 +7,7 @@
 #include "core/player_state.h"
 #include "core/run_mode_records.h"
 #include "engine/script/names.h"
+#include "engine/ui/pointer_system.h"
 #include "modes/tower_map_popup.h"
 #include "support/battle_player.h"
 #include "tutorials/tutorial_data.h"
@@ -98,6 +99,16 @@ TEST_F(LaterLessonsTest, LeadFromTheFirstArrivalIntoTheFirstFreeRun) {
     Tap("Start");
     Wait("MapV2/Hud");
     for (auto lesson : town) EXPECT_TRUE(Knows(lesson)) << NameOf(lesson);
+}
+
+TEST_F(LaterLessonsTest, WaitForWhoeverLooksAroundFirst) {
+    Arrive({City_IntroTutorial_Step_1});
+    Follow(City_BuildArmory_Step_1);
+    while (OpenPanel() != "Armory" || !PointerSystem::IsEnabled()) Run(0.1f);
+    Tap("Bar/Shrine");
+    EXPECT_EQ(OpenPanel(), "Shrine");
+    Follow(City_ArmoryUpgrade);
+    EXPECT_TRUE(Knows(City_ArmoryUpgrade));
 }
 
 // Before a lesson is followed and right after it.
