@@ -5,6 +5,7 @@
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer_system.h"
 #include "engine/ui/toggle.h"
 
 REFLECTION_TYPE(QuestionPopup, BasePopUp, confirm, cancel, question, doNotAsk, preference, sparedByAnyAnswer)
@@ -35,6 +36,8 @@ Task<bool> Ask(std::string popupName, std::vector<TextArgument> arguments) {
     if (!popups) co_return false;
     Ref<QuestionPopup> popup = popups->OpenPopup<QuestionPopup>(popupName);
     if (!arguments.empty()) popup->Fill(std::move(arguments));
+    co_await Until([&] { return !popup || popup->IsClosing(); });
+    PointerSystem::Pause pause; // or a quick finger could still use what is about to go
     co_await Until([&] { return !popup || popup->HasClosed(); });
     co_return popup && popup->IsConfirmed();
 }

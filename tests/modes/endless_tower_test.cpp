@@ -2,7 +2,9 @@
 #include "city/activity_trackers.h"
 #include "core/game_events.h"
 #include "core/game_test.h"
+#include "engine/input.h"
 #include "engine/script/names.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/recycling_list.h"
 
@@ -75,6 +77,24 @@ TEST_F(EndlessTowerTest, ShowsAllChampionsInTurn) {
     Kill();
     EnterCity();
     EXPECT_TRUE(Account().AllTowerStates.empty());
+}
+
+TEST_F(EndlessTowerTest, LetsNobodyClimbWhoIsLeaving) {
+    for (float wait : {0.05f, 0.1f, 0.2f}) {
+        SCOPED_TRACE(wait);
+        Open([](GameState& account) { account.AllTowerStates = {{.Champion = NewChampion(PlayerClass::BARD)}}; });
+        Tap("Some/Delete");
+        Run(1);
+        Tap("ConfirmDeleteChampionPopup/Panel/Content/Yes");
+        Run(wait);
+        Input::Press(0, Find("Some/Climb").GetRect()->WorldBounds().Center());
+        Run(0.03f);
+        Input::Release(0);
+        Run(1);
+        EXPECT_TRUE(Find("EndlessTowerPanel/Tower/None").IsActiveInTree());
+        EXPECT_TRUE(Find("Some/Climb").Get<Button>()->IsInteractable());
+        Kill();
+    }
 }
 
 TEST_F(EndlessTowerTest, LetsAChampionChooseTheTimeOfDayAndComeBack) {
