@@ -152,6 +152,7 @@ void CityUI::PopulateMissingFeatures() {
 void CityUI::DisableAllButtons() { cityUIBottomMenuBar->GetObject().SetActive(false); }
 void CityUI::EnableAllButtons() { cityUIBottomMenuBar->GetObject().SetActive(true); }
 void CityUI::ActiveBanner(bool show) { cityUIBottomMenuBar->Active(show); }
+bool CityUI::IsBannerShown() const { return cityUIBottomMenuBar->IsShown(); }
 void CityUI::ActiveFrame(bool show) {
     ActiveBanner(show);
     settingsButton->GetObject().SetActive(show);

@@ -32,6 +32,7 @@ public:
     void DisableAllButtons(); // the bottom bar
     void EnableAllButtons();
     void ActiveBanner(bool show);
+    bool IsBannerShown() const;
     void BlockBannerInput(bool block);
     void ActiveSettingsButton(bool enable);
     void ActiveFrame(bool show); // the bar and the settings

@@ -65,6 +65,7 @@ void UIBottomMenuBar::UnSelectAllButtons() {
 }
 
 void UIBottomMenuBar::Active(bool show) {
+    isShown = show;
     auto* animator = Get<Animator>();
     animator->ResetTrigger(show ? "Hide" : "Show");
     animator->SetTrigger(show ? "Show" : "Hide");

@@ -27,6 +27,7 @@ public:
     void UnSelectAllButtons();
 
     void Active(bool show); // slides in or out
+    bool IsShown() const { return isShown; }
     void BlockInputAllButtons(bool block);
     void CheckNotificationIcons();
 
@@ -42,5 +43,5 @@ private:
     Ref<FeatureButton> selected;
     Ref<FeatureSubtabButton> selectedSubtab;
     TemplateRef featureButtonTemplate;
-    bool dragging = false;
+    bool dragging = false, isShown = true;
 };

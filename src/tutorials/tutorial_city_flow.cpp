@@ -114,10 +114,13 @@ const FirstSight firstSights[] = {
 
 } // namespace
 
+// Nobody is led through the town from a place without its bar.
+static bool IsAwayFromTown() { return CityManager::Instance() && !CityManager::Instance()->UI().IsBannerShown(); }
+
 Task<> TutorialFlows::Calm() {
     for (float calm = 0; calm < 0.4f;) {
         co_await NextFrame();
-        bool isBusy = TutorialManager::TutorialActive() || !PointerSystem::IsEnabled() ||
+        bool isBusy = IsAwayFromTown() || TutorialManager::TutorialActive() || !PointerSystem::IsEnabled() ||
                       (PopupManager::Instance() && PopupManager::Instance()->ArePopupsOpen());
         calm = isBusy ? 0 : calm + Clock::deltaTime;
     }

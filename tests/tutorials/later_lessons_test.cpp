@@ -5,6 +5,7 @@
 #include "city/city_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/player_state.h"
+#include "core/quest_events.h"
 #include "core/run_mode_records.h"
 #include "engine/script/names.h"
 #include "engine/ui/pointer_system.h"
@@ -109,6 +110,20 @@ TEST_F(LaterLessonsTest, WaitForWhoeverLooksAroundFirst) {
     EXPECT_EQ(OpenPanel(), "Shrine");
     Follow(City_ArmoryUpgrade);
     EXPECT_TRUE(Knows(City_ArmoryUpgrade));
+}
+
+TEST_F(LaterLessonsTest, LeaveWhoeverDressesUpInPeace) {
+    auto known = town;
+    known.push_back(Stylist_Step_1);
+    Arrive(known, [](auto& account) { account.TownHallUpgrades.PurchasedUpgrades = {38618}; });
+    Tap("NewHero/DressUp");
+    Run(1);
+    TutorialManager::Instance()->Forget(City_IntroTutorial_Step_2);
+    QuestEvents::Instance()->OnReachedCity.Raise();
+    Run(3);
+    EXPECT_FALSE(Lesson());
+    Tap("StylistPanel/Safe/Close");
+    Follow(City_IntroTutorial_Step_2);
 }
 
 // Before a lesson is followed and right after it.
