@@ -1,6 +1,6 @@
-// What one card more, or one perk more, is worth: by how many points it changes the share of battles won. Heroes whom
-// it suits are taken out of whole runs by a careful player, and each of them fights the same foes with and without it,
-// by the same seeds. The foes are made so tough that he wins every other time: who always wins has nothing to gain.
+// What one card more, one perk more or a pet is worth: by how many points it changes the share of battles won. Heroes
+// whom it suits are taken out of whole runs by a careful player, and each of them fights the same foes with and without
+// it, by the same seeds. The foes are made so tough that he wins every other time: who always wins has nothing to gain.
 //
 // ONLY="chilli bomb,splash" measures those with such a name, CLASS=BARD with heroes of one class; BATTLES=8000 is
 // more exact, SEED=5000 takes other runs.
@@ -14,6 +14,7 @@
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/encounter_data.h"
 #include "benchmark.h"
+#include "city/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
@@ -280,6 +281,27 @@ std::vector<Candidate> Perks() {
     return perks;
 }
 
+// ---- Pets
+
+std::vector<Candidate> Pets() {
+    std::vector<Candidate> pets;
+    for (auto& pet : AssetDataManager::Instance()->AllPets) {
+        if (!IsAskedFor(pet->localizedName.Text())) continue;
+        auto leaveAtHome = [](PlayerState& hero) { // whoever came along
+            auto cards = hero.currentInventory->itemData;
+            for (auto& card : cards)
+                if (AssetDataManager::Instance()->AllPetsByItemID().contains(card.id))
+                    hero.currentInventory->RemoveItem(vec2(card.slot));
+            LeaveACellFree(hero);
+            return "a free cell, no pet";
+        };
+        pets.push_back({pet->localizedName.Text(), "pet", 15, 30, [](auto&) { return true; }, leaveAtHome,
+                        [pet](auto& hero) { Give(hero, *pet->petItem); }});
+    }
+    return pets;
+}
+
+const Benchmark pets{"pets that are worth too little or too much", "", AtMost(0), [] { return MeasureAll(Pets); }};
 const Benchmark cards{"cards that are worth too little or too much", "", AtMost(10), [] { return MeasureAll(Cards); }};
 const Benchmark perks{"perks that are worth too little or too much", "", AtMost(5), [] { return MeasureAll(Perks); }};
 
