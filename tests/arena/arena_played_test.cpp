@@ -98,16 +98,17 @@ TEST_F(ArenaPlayedTest, SellsWhatIsPaid) {
     EXPECT_EQ(Hero().Gold, left);
 
     auto offered = Offered();
+    float health = Hero().baseStats.CurrentHP + 10;
     Tap("Buys/Health");
     EXPECT_EQ(Hero().Gold, left - 3);
-    EXPECT_EQ(Hero().baseStats.CurrentHP, 58);
+    EXPECT_EQ(Hero().baseStats.CurrentHP, health);
     Kill();
 
     Enter();
     EXPECT_EQ(Hero().Gold, left - 3);
     EXPECT_EQ(Own().Items().size(), 1u);
     EXPECT_EQ(Offered(), offered);
-    EXPECT_EQ(Hero().baseStats.CurrentHP, 58);
+    EXPECT_EQ(Hero().baseStats.CurrentHP, health);
 }
 
 TEST_F(ArenaPlayedTest, ReplacesAllOffersButTheFrozenOnes) {
