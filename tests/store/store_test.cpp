@@ -132,5 +132,6 @@ TEST_F(StoreTest, BearsTheClumsiestPlayer) {
         Open("05/04/2027 10:00:00", 30);
         PlayRestlessly(number, 30);
         Kill();
+        SaveManager::DeleteAllData(); // it may have set out on a run
     }
 }
