@@ -42,7 +42,7 @@ void OverworldManagerTownhallUpgrade::Start() {
     if (Setup()) StartTask(ShowWhatIsNew());
     else {
         Log::Error("the last purchase of the town hall opens no zone of the map");
-        Game().GoToCity();
+        ReturnToCity();
     }
 }
 
@@ -88,6 +88,10 @@ Task<> OverworldManagerTownhallUpgrade::ShowWhatIsNew() {
     toUnlock->ActivateCanvas(true);
     toUnlock->TriggerUnlockAnimation();
     co_await Seconds(1.6f);
+    ReturnToCity();
+}
+
+void OverworldManagerTownhallUpgrade::ReturnToCity() {
     Preferences::Delete(owedKey);
     Game().GoToCity();
 }

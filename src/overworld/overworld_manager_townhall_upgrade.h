@@ -28,6 +28,7 @@ private:
     bool OpensArea(const ZoneGroupDefinition& group) const;
     Task<> ShowWhatIsNew();
     Task<> UnlockArea();
+    static void ReturnToCity();
     Tween FlyTo(const Object& place);
     void Discover() const;
 
