@@ -22,7 +22,8 @@ void MapScenery::Show(GeneratedMap& map, const MapPlace& place) {
     }
 }
 
-// One picture over the map's width, its mirror image at both sides, and so on: there is no seam, and no end, however wide the screen is.
+// One picture over the map's width, its mirror image at both sides, and so on: there is no seam, and no end, however
+// wide the screen is.
 void MapScenery::ShowGround(const GeneratedMap& map, const MapPlace& place) {
     vec2 picture = vec2(1080, 1920 * GeneratedMap::slant) / GeneratedMap::unit;
     float length = std::ceil(map.height / 1920 + 2) * picture.y;

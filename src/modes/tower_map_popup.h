@@ -21,6 +21,7 @@ public:
     void Load(int seed);  // of one that goes on
 
     std::vector<TowerMapNode*> Choices() const; // on the floor to be climbed
+    bool HasChosen() const { return NodeSelected; }
     void OpenCloseLegend();
     void Close() override;
 

@@ -28,8 +28,8 @@ Task<> ExplainTheArena() {
 
 // The signs, the boss on top, and what nobody knows yet.
 Task<> ExplainTheTowerMap() {
-    auto* map = dynamic_cast<TowerMapPopup*>(PopupManager::Instance()->CurrentActivePopup());
-    if (!map || !Lessons().IsDue(Tower_Revamp_Step_1)) co_return;
+    Ref<TowerMapPopup> map = dynamic_cast<TowerMapPopup*>(PopupManager::Instance()->CurrentActivePopup());
+    if (!map || map->HasChosen() || !Lessons().IsDue(Tower_Revamp_Step_1)) co_return;
     Ref<ScrollView> climb = map->GetObject().GetInChildren<ScrollView>();
     map->OpenCloseLegend();
     Ref<TutorialPopup> lesson = Lessons().ShowTutorial(Tower_Revamp_Step_1);
@@ -38,9 +38,9 @@ Task<> ExplainTheTowerMap() {
         return !lesson || lesson->IsClosing() || (lesson->CurrentStep() && lesson->CurrentStep()->name == step);
     };
     co_await Until([&] { return isAt("TowerBoss"); });
-    map->OpenCloseLegend();
+    if (map) map->OpenCloseLegend();
     co_await Until([&] { return isAt("TowerSurprise"); });
-    Tween::Scroll(climb, vec2(0, 0), 0.3f);
+    if (climb) Tween::Scroll(climb, vec2(0, 0), 0.3f);
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "engine/script/names.h"
 #include "engine/ui/pointer_system.h"
 #include "modes/tower_map_popup.h"
+#include "modes/tower_map_views.h"
 #include "support/battle_player.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_manager.h"
@@ -190,7 +191,17 @@ TEST_F(LaterLessonsTest, ExplainTheClockToTheFirstChampion) {
     Tap("Start");
     Wait("MapV2/Hud");
     Run(3);
-    PopupManager::Instance()->OpenPopup<TowerMapPopup>("TowerMapPopup")->GenerateNewMap(); // he has left the hall
+    auto leaveTheHall = [] {
+        auto* climb = PopupManager::Instance()->OpenPopup<TowerMapPopup>("TowerMapPopup");
+        climb->GenerateNewMap();
+        return climb;
+    };
+    auto& way = leaveTheHall()->Choices()[0]->GetObject();
+    Run(0.6f);
+    Tap(NumberedPath(way)); // sooner than anybody can explain it
+    Run(5);
+    EXPECT_FALSE(Knows(Tower_Revamp_Step_1));
+    leaveTheHall();
     Run(1);
     Follow(Tower_Revamp_Step_1);
     EXPECT_TRUE(Knows(Tower_Revamp_Step_1));
