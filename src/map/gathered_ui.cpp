@@ -1,16 +1,21 @@
 // Beside the hero's gold: how much of a resource was gathered on this run. Hidden while there is none.
+#include "app/hint.h"
 #include "core/game_manager.h"
 #include "core/resource_definition.h"
 #include "engine/numbers.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 
 namespace {
 
-class GatheredUI : public Component {
+class GatheredUI : public Component, public Clickable {
     REFLECT_TYPE(GatheredUI, Component, resource, label, counter)
 
     void Start() override { Show(); }
     void Update() override { Show(); }
+    void OnPointerClick(PointerEvent&) override {
+        Hint::Say(*counter, {"Hud", "gathered_hint", {resource->resourceName}});
+    }
 
     void Show() {
         float amount = Game().playerState ? resource->PlayerStateAmount() : 0;
