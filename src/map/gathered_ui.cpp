@@ -22,6 +22,7 @@ class GatheredUI : public Component, public Clickable {
         if (amount == shown) return;
         shown = amount;
         counter->SetActive(amount > 0);
+        GetObject().GetRect()->SetHeight(amount > 0 ? counter->GetRect()->Size().y : 0); // the next one moves up
         label->text = NumberText(amount);
     }
 
