@@ -29,7 +29,7 @@ const std::map<std::string, std::string> solutions{
     {"Warrior_3", "R > butter_knife; R > butter_knife; B > garden_fork; skill; Rx2 > garden_fork; Bx2 > garden_fork; "
                   "Wx2 > garden_fork"},
     {"Thief_1", "R > soot_cloud; R > iron_mallet; G > soot_cloud; G > soot_cloud; W > iron_mallet"},
-    {"Thief_2", "R > nail_scissors; G > safety_pin; R > paper_clip; G > nail_scissors; R > paper_clip"},
+    {"Thief_2", "R > nail_scissors; R > paper_clip; G > nail_scissors; R > paper_clip; R > paper_clip"},
     {"Thief_3", "R > soot_puff; G > soot_puff; G > soot_puff; W > soot_puff; G > soot_puff; G > soot_puff; end"},
     {"Sorcerer_1", "R > safety_match; G > copper_comb; W > copper_comb; B > skill"},
     {"Sorcerer_2", "R > safety_match @Thistlebur; G > copper_comb @Thistlebur; B > copper_comb @Aphid; "
