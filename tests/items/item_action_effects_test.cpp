@@ -11,6 +11,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
+#include "map/zone_definition.h"
 #include "perks/statuses/status_effect.h"
 
 namespace {
@@ -134,7 +135,7 @@ TEST_F(ItemActionEffects, HelpersAreAsStrongAsTheirZoneMakesThemOnce) {
     ASSERT_EQ(Hero().Allies.size(), 1u);
     auto& stats = *Hero().Allies[0]->currentStats;
     EXPECT_EQ(stats.Level, 11);
-    EXPECT_EQ(stats.MaxHP(), 12 + 10 * 1);
+    EXPECT_EQ(stats.MaxHP(), 12 + 10 * std::nearbyint(12 * Game().CurrentZoneDefinition()->extraHPPercentPerLevel));
     EXPECT_EQ(stats.CurrentHP, stats.MaxHP());
 }
 
