@@ -236,9 +236,9 @@ private:
             "GuardianAngel", "InnerGlow",     "Juggler",   "LastDrop",   "LastSqueeze", "LidToss",
             "MopUp",         "Padded",        "PocketPin", "SharpEdge",  "SlowSimmer",  "SoupBones",
             "Stampede",      "StickyFingers", "Thirsty",   "WakeUpCall", "WarmingUp"},
-            least{"BadBreath", "BottomlessJar", "Coupon",     "Encore",      "FlashPoint",
-                  "Glazed",    "Greedy",        "GreenDye",   "Pickpocket",  "RedDye",
-                  "Scavenger", "SmithFavour",   "SnackBreak", "WateredDown", "WhiteWash"};
+            least{"BadBreath", "BottomlessJar", "Coupon",      "Encore",     "FlashPoint",
+                  "Glazed",    "Greedy",        "GreenDye",    "HotHurry",   "Pickpocket",
+                  "RedDye",    "Scavenger",     "SmithFavour", "SnackBreak", "WhiteWash"};
         float suits = std::min(perk.GetDynamicSum(Hero()), 2.f);
         return suits * (best.contains(perk.name) ? 2.f : least.contains(perk.name) ? 0.5f : 1.f);
     }

@@ -4,6 +4,7 @@
 #include "items/item_data.h"
 #include "items/item_kinds.h"
 #include "items/item_manager.h"
+#include "modes/daily_challenge_data.h"
 #include "perks/statuses/status_effect.h"
 
 namespace {
@@ -47,6 +48,25 @@ TEST_F(ItemDefinitions, KeepTheRulesOfTheirCards) {
             return StartsWith(item.baseStats.actions[0].debuffs, StatusType::Burn);
         return true;
     });
+}
+
+TEST_F(ItemDefinitions, LieBesideEachOtherWhereTheyAreLaidOut) {
+    auto check = [](const std::string& where, const ItemData& grid) {
+        std::set<std::pair<int, int>> covered;
+        for (auto& [name, slot, id, none] : grid.itemData) {
+            auto& card = *ItemManager::AllItemsByID().at(id);
+            for (int x = 0; x < int(card.size.x); x++)
+                for (int y = 0; y < int(card.size.y); y++) {
+                    ivec2 cell = ivec2(slot) + ivec2(x, y);
+                    EXPECT_TRUE(cell.x < 3 && cell.y < 2 && covered.emplace(cell.x, cell.y).second)
+                        << where << ": no room for " << card.path;
+                }
+        }
+    };
+    for (auto& start : Definitions::Folder<StartingInventories>("StartingInventory"))
+        for (auto& grid : start->inventories) check(start->path, *grid);
+    for (auto& riddle : Definitions::Folder<DailyChallengeData>("DailyChallenges"))
+        check(riddle->path, *riddle->inventory);
 }
 
 TEST_F(ItemDefinitions, UpgradesAreTheSameThingBetterMade) {
