@@ -2,6 +2,7 @@
 
 #include "city/city_feature.h"
 #include "city/city_manager.h"
+#include "city/city_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
@@ -24,6 +25,15 @@ void CityStage::Focus() {
 void CityStage::UnFocus() {
     Play("ExitBuilding");
     ShowAround(true);
+}
+
+bool CityStage::IsSeen() const {
+    bool stands = !upgradeScriptable || upgradeScriptable->IsUnlocked() || cityFeatureDefinition->Unlocked();
+    return stands && GetObject().FindBelow("Picture")->Get<SpriteRenderer>()->color.a > 0.5f;
+}
+
+void CityStage::OnPointerClick(PointerEvent&) {
+    if (cityFeatureDefinition && IsSeen()) CityManager::Instance()->UI().PressTabOf(*cityFeatureDefinition);
 }
 
 void CityStage::ShowAround(bool show) const {

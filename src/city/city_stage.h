@@ -3,13 +3,14 @@
 
 #include "engine/definition.h"
 #include "engine/object.h"
+#include "engine/ui/pointer.h"
 
 class Animator;
 class CityFeatureDefinition;
 class ParticleSystem;
 class TownHallUpgradeScriptable;
 
-class CityStage : public Component {
+class CityStage : public Component, public Clickable {
 public:
     REFLECTED_TYPE(CityStage)
 
@@ -24,6 +25,8 @@ public:
     void RunUnlockSequence() { Play("Unlock"); }
 
 private:
+    void OnPointerClick(PointerEvent&) override; // leads inside, as its tab does
+    bool IsSeen() const;
     void Play(std::string_view state);
     void ShowAround(bool show) const;
 

@@ -115,6 +115,10 @@ void CityUI::OpenCityFeaturePanel(const CityFeatureDefinition& feature) {
     else if (entry->button) cityUIBottomMenuBar->ChangeCurrentSelectedButton(*entry->button);
 }
 
+void CityUI::PressTabOf(const CityFeatureDefinition& feature) const {
+    if (auto* tab = FeatureButtonOf(feature)) cityUIBottomMenuBar->Press(*tab);
+}
+
 void CityUI::OpenDefaultCityPanel() {
     ForceCloseAllCityFeaturePanels();
     OpenCityFeaturePanel(*cityDefinition->HighestPriorityFeature());

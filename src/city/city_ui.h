@@ -24,6 +24,7 @@ public:
     FeatureButton* FeatureButtonOf(const CityFeatureDefinition& feature) const;
 
     void OpenCityFeaturePanel(const CityFeatureDefinition& feature); // and chooses its tab
+    void PressTabOf(const CityFeatureDefinition& feature) const;     // if it has one
     void OpenDefaultCityPanel();                                     // or that of the lesson that waits
     void CloseAllCityFeaturePanels();                                // that are open
     void ForceCloseAllCityFeaturePanels();

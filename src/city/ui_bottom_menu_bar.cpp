@@ -84,12 +84,22 @@ void UIBottomMenuBar::OnPointerDown(PointerEvent& event) {
     SelectUnder(event);
     if (event.hits.empty()) return;
     auto* button = event.hits[0]->GetInParents<BarButton>();
-    if (!button || !button->Locked()) return;
+    if (button && button->Locked()) Refuse(*button);
+}
+
+void UIBottomMenuBar::Refuse(BarButton& button) {
     Tween::CompleteAll(button);
     Tween::PunchRotation(button, 4, 0.25f);
     Selectable::OnRefused.Raise();
-    if (button->lockedReason) Hint::Say(button->GetObject(), button->lockedReason);
+    if (button.lockedReason) Hint::Say(button.GetObject(), button.lockedReason);
 }
+
+void UIBottomMenuBar::Press(FeatureButton& button) {
+    if (!isShown || !GetObject().IsActiveInTree()) return;
+    if (button.Locked()) Refuse(button);
+    else ChangeCurrentSelectedButton(button);
+}
+
 void UIBottomMenuBar::OnPointerMove(PointerEvent& event) {
     if (dragging) SelectUnder(event);
 }

@@ -21,6 +21,7 @@ public:
     void AddNewButton(FeatureButton& button, bool locked);
     void AddNewFeatureSubTabButton(FeatureSubtabButton& subtab, bool locked);
 
+    void Press(FeatureButton& button); // as a finger does
     void ChangeCurrentSelectedButton(FeatureButton& button);
     void ChangeCurrentSelectedButton(FeatureSubtabButton& subtab);
     void ShowSelected(FeatureButton& button); // chosen in another way; it may be locked
@@ -37,6 +38,7 @@ public:
 
 private:
     void SelectUnder(const PointerEvent& event);
+    static void Refuse(BarButton& button);
 
     std::vector<Ref<FeatureButton>> allMenuButtons;
     std::vector<Ref<FeatureSubtabButton>> allSubMenuButtons;

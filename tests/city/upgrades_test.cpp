@@ -66,6 +66,14 @@ TEST_F(CityUpgradesTest, WhatIsLockedSaysWhy) {
     EXPECT_NO_THROW(Find("\"First win the Broken Wall in the morning.\""));
 }
 
+TEST_F(CityUpgradesTest, ABuildingLeadsWhereItsTabDoes) {
+    EnterCity();
+    EXPECT_FALSE(Find("TownHallPanel").IsActiveInTree());
+    Tap("Buildings/TownHall");
+    Run(1);
+    EXPECT_TRUE(Find("TownHallPanel").IsActiveInTree());
+}
+
 TEST_F(CityUpgradesTest, AHastyFingerPaysOnce) {
     EnterCity([](GameState& account) {
         account.Gold = 1000;
