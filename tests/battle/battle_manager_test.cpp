@@ -236,6 +236,21 @@ TEST_F(BattleManagerTest, EndsTheSameWayAtAnySpeed) {
     EXPECT_EQ(play(0.1f), expected);
 }
 
+TEST_F(BattleManagerTest, EndsTheTurnOfWhoGetsBackWhatHeSpends) {
+    SetUpBattle({"PantryAnt"});
+    Battle().Begin();
+    Hero().currentStats->BaseMaxHp = Hero().currentStats->CurrentHP = 10000;
+    struct : Referable {
+        void GiveBack(Item* item) { used++, item->Host->hand->DrawExtra(EnergyType::RedEnergy, false); }
+        int used = 0;
+    } deck;
+    Foe(0).inventory->OnUseItem.Add(&deck, &decltype(deck)::GiveBack);
+    Hero().EndTurn();
+    for (int i = 0; i < 1000 && !Hero().isCurrentTurn; i++) Run(1, 0.1f);
+    EXPECT_TRUE(Hero().isCurrentTurn);
+    EXPECT_GT(deck.used, 20);
+}
+
 TEST_F(BattleManagerTest, IsThoughtThroughByAnAttentivePlayer) {
     SetUpBattle({"PebbleToad"});
     Battle().Begin();

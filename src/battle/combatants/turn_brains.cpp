@@ -53,16 +53,17 @@ bool IAITurnBaseBrain::IsSettled() const {
 }
 
 Task<> IAITurnBaseBrain::TurnRoutine() {
+    constexpr int mostEnergies = 50; // some decks give back what they cost, and would never end their turn
     autoBattle_UsingEnergy = false;
     BindRoutineEvents();
     auto& grid = *character->inventory;
     auto order = grid.data ? grid.data->OrderSlots : std::vector<ivec2>();
 
-    while (!character->hand->energies.empty()) {
+    for (int played = 0; !character->hand->energies.empty(); played++) {
         std::vector<Item*> usable;
         usable.reserve(grid.currentItems.size());
         for (auto& [slot, item] : grid.currentItems)
-            if (!item->Exhausted() && item->CanBeFilled()) usable.push_back(item);
+            if (played < mostEnergies && !item->Exhausted() && item->CanBeFilled()) usable.push_back(item);
         auto* energy = character->hand->energies[0];
         Item* item = nullptr;
         if (!usable.empty() && plansAhead) {
