@@ -4,7 +4,7 @@
 #include "core/game_manager.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(AudioSystem, Component, audioMaster)
 

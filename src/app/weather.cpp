@@ -4,7 +4,7 @@
 #include "engine/draw/ground_renderer.h"
 #include "engine/draw/view.h"
 #include "engine/motion/wave.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(Weather, Component, frequency, strength, fogActive, fogColor, fogStart, fogEnd, ambientColor,
                 cloudsShadow, cloudsShadowsSpeed)

@@ -3,7 +3,7 @@
 
 #include "core/common_types.h"
 #include "engine/definition.h"
-#include "map/weighted_rarity.h"
+#include "zones/weighted_rarity.h"
 
 class EnemyAIBase;
 class ItemScriptable;

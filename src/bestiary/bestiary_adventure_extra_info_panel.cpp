@@ -14,7 +14,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(BestiaryAdventureExtraInfoPanel, Component, backButton, npcRender, zoneIcon, zoneDificultyIcon,
                 npcNameLabel, npcKillsLabel, zoneNameLabel, hintLabel, npcInfo, difficultyButtonsContainer,

@@ -8,7 +8,7 @@
 #include "engine/palette.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/button.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(BestiaryAdventureZoneTabButton, Component, tabButton, zoneIcon, selectedView, lockedViewContainer,
                 lockIcon, notificationIcon)

@@ -12,7 +12,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/recycling_list.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(BestiaryAdventureZoneDifficultySelectionButton, Component, tabButton, selectedView, lockedViewContainer,
                 lockIcon, allZoneIcons)

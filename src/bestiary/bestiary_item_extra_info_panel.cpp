@@ -18,7 +18,7 @@
 #include "items/item.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(BestiaryItemExtraInfoPanel, Component, backButton, itemTitle, itemDescription, itemContainer,
                 itemUpgradeContainer, noUpgradeView, noDropTableView, dropTable)

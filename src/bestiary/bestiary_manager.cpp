@@ -8,8 +8,8 @@
 #include "core/game_state.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
-#include "map/zone_manager.h"
 #include "perks/powerups/perk.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(BestiaryManager, Component)
 

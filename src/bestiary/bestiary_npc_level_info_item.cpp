@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "items/inventory.h"
 #include "items/item_data.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(BestiaryNPCLevelInfoItem, Component, nextButton, previousButton, currentLevelLabel, healthLabel,
                 inventory, energiesContainer)

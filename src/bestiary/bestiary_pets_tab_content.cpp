@@ -1,10 +1,10 @@
 // All pets, the tamed ones first: a tamed one shows what it can do, another one how it is won.
 #include "app/popup_manager.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "bestiary/bestiary_main_tab.h"
 #include "bestiary/bestiary_steps_to_unlock_item.h"
 #include "bestiary/pet_guide.h"
 #include "city/pet_grid_item.h"
-#include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "core/asset_data_manager.h"
 #include "cosmetics/portrait.h"

@@ -1,13 +1,13 @@
 // What the account must have reached, or not yet. Data files name these kinds.
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/account.h"
 #include "core/class_unlocks.h"
 #include "engine/date.h"
 #include "engine/text/letter_case.h"
-#include "map/zone_manager.h"
 #include "modes/daily_challenge_manager.h"
 #include "quests/quest_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "app/audio_system.h"
 #include "app/hint.h"
-#include "classes/change_class_button.h"
+#include "city/change_class_button.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"

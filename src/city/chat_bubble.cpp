@@ -5,6 +5,7 @@
 #include "engine/motion/tween.h"
 #include "engine/random.h"
 #include "engine/text/texts.h"
+#include "engine/text/unicode.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 
@@ -43,7 +44,7 @@ void ChatBubble::LateUpdate() {
 
 Task<> ChatBubble::Write(std::string line) {
     // Whole letters: what follows the first byte of one belongs to it.
-    auto isInside = [&](size_t at) { return at < line.size() && (line[at] & 0xC0) == 0x80; };
+    auto isInside = [&](size_t at) { return at < line.size() && IsInsideCharacter(line[at]); };
     for (size_t end = 0; end < line.size();) {
         for (int letter = 0; letter < lettersToShow && end < line.size(); letter++) do
                 end++;

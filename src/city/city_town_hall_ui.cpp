@@ -2,9 +2,9 @@
 
 #include "app/audio_system.h"
 #include "app/hint.h"
+#include "app/price_text.h"
 #include "city/city_manager.h"
 #include "city/leaving_row.h"
-#include "city/price_text.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"

@@ -1,6 +1,6 @@
 #include "city/pet_grid_item.h"
 
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "cosmetics/portrait.h"
 #include "engine/palette.h"

@@ -1,7 +1,7 @@
 #include "city/pet_selection_grid.h"
 
 #include "app/hint.h"
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"

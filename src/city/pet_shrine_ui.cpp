@@ -1,8 +1,8 @@
 #include "city/pet_shrine_ui.h"
 
+#include "battle/combatants/pet_scriptable.h"
 #include "city/city_bus.h"
 #include "city/city_manager.h"
-#include "city/pet_scriptable.h"
 #include "city/pet_selection_grid.h"
 #include "city/pets_manager.h"
 #include "city/shrine.h"

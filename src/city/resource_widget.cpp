@@ -2,7 +2,7 @@
 
 #include "app/amount_counter.h"
 #include "app/hint.h"
-#include "city/price_text.h"
+#include "app/price_text.h"
 #include "core/game_manager.h"
 #include "core/resources_manager.h"
 #include "engine/ui/image.h"

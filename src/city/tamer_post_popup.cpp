@@ -1,12 +1,12 @@
 // All pets side by side. A tamed one shows what it can do, another one how it is won.
 #include "app/popup_manager.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "bestiary/pet_guide.h"
-#include "city/ally_info_popup.h"
 #include "city/pet_grid_item.h"
-#include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "core/asset_data_manager.h"
 #include "core/character_stats.h"
+#include "items/ally_info_popup.h"
 #include "items/item_data.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include "app/scene_transition_manager.h"
 #include "core/account.h"
-#include "map/zone_definition.h"
 #include "overworld/overworld_manager_townhall_upgrade.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(TownHallUpgradeScriptable, Definition, Title, Description, Icon, Chip, resourceCost, goldCost,
                 purchasePriority, upgradeID)

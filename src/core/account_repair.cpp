@@ -15,7 +15,7 @@
 #include "engine/text/letter_case.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

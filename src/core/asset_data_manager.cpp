@@ -4,7 +4,7 @@
 
 #include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/enemy_ai_base.h"
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
@@ -13,9 +13,9 @@
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "items/item_scriptable.h"
-#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
+#include "zones/tower_manager.h"
 
 REFLECTION_TYPE(AssetDataManager, Component, ChestItems, AscendedChestItems, AllAscendedItems, commonItemScriptable,
                 uncommonItemScriptable, uncommonVariationItemScriptable, rareItemScriptable, legendaryItemScriptable)

@@ -20,7 +20,6 @@
 #include "engine/log.h"
 #include "engine/text/letter_case.h"
 #include "items/item_data.h"
-#include "map/zone_manager.h"
 #include "platform/service_error.h"
 #include "run/run.h"
 #include "services/authorization_manager.h"
@@ -30,6 +29,7 @@
 #include "services/online_services_manager.h"
 #include "services/remote_config_manager.h"
 #include "services/time_utils.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(GameManager, Component, sceneTrantitionManager, particleUIManager, PoolCanvas, allPooleableObjects,
                 ResurrectHPPercentage)

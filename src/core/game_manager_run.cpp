@@ -9,8 +9,8 @@
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
 #include "run/run.h"
+#include "zones/zone_definition.h"
 
 namespace {
 

@@ -16,6 +16,14 @@ public:
     virtual void Setup(const std::vector<ResourceRequirement>& resources, float gold, float extraGold) = 0;
 };
 
+// "UpgradePopup"
+class IUpgradeDialog {
+public:
+    virtual ~IUpgradeDialog() = default;
+    // This dialog is the first of so many; the run counts them, so that a restart brings the rest.
+    virtual void SetupOwed(const std::string& popupName, int count) = 0;
+};
+
 // "NoSpacePopup"
 class INoSpaceDialog {
 public:

@@ -5,7 +5,7 @@
 #include "core/live_scene.h"
 #include "core/random_extensions.h"
 #include "engine/device.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(SeedManager, Component, randomSystems, excludedClasses, excludedZones)
 

@@ -2,7 +2,7 @@
 
 #include "app/audio_system.h"
 #include "app/hint.h"
-#include "city/price_text.h"
+#include "app/price_text.h"
 #include "core/account.h"
 #include "core/purse.h"
 #include "core/resources_manager.h"

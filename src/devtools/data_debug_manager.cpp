@@ -6,9 +6,9 @@
 #include "engine/ui/drop_down.h"
 #include "items/backpack_inventory.h"
 #include "items/item_data.h"
-#include "map/zone_manager.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(DataDebugWinStats, Component, totalRuns, winRate)
 REFLECTION_TYPE(DataDebugRunView, Component, button, label)

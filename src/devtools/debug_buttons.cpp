@@ -16,11 +16,12 @@
 #include "engine/ui/text_input.h"
 #include "events/encounter_popup.h"
 #include "map/map.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
+#include "modes/tower_map_plan.h"
 #include "services/crash_report_context.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_manager.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 namespace {
 
@@ -62,7 +63,7 @@ class DebugChangeZone : public Component {
 
     // On any node there that a way leads over: the map of the tower asks for the next one.
     static void ClimbTo(TowerState& tower) {
-        auto floor = TowerManager::Instance()->MakeMap(tower.MapSeed).floors.at(size_t(tower.CurrentFloor));
+        auto floor = TowerMapPlan(tower.MapSeed).floors.at(size_t(tower.CurrentFloor));
         auto node = std::ranges::find(floor, false, &TowerMapPlan::Node::hidden);
         tower.CurrentFloor++;
         tower.VisitedNodes.push_back(int(node - floor.begin()));

@@ -9,8 +9,8 @@
 #include "core/player_state.h"
 #include "engine/storage/preferences.h"
 #include "items/item_data.h"
-#include "map/zone_definition.h"
 #include "perks/powerups/perk.h"
+#include "zones/zone_definition.h"
 
 REFLECTION(GathererEnemyDamage, void, enemyName, damage)
 REFLECTION(GathererMapData, void, enemyDamages, currentDeck, inventoryIDs, itemSlotX, itemSlotY, perks, playerLevel,

@@ -8,10 +8,10 @@
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "map/map.h"
-#include "map/zone_manager.h"
-#include "modes/tower_manager.h"
 #include "run/owed_choices.h"
 #include "tutorials/tutorial_manager.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(RunStarter, Component, zone, heroClass, seed, level, map, levelUp)
 

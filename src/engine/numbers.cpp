@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <sstream>
 
 namespace {
 
@@ -48,9 +49,10 @@ std::optional<float> ParseNumber(std::string_view text) {
     constexpr auto blanks = " \t\r\n";
     text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
     text = text.substr(0, text.find_last_not_of(blanks) + 1);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    float value;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return std::nullopt;
+    if (text.find_first_not_of("0123456789+-.eE") != text.npos) return std::nullopt;
+    std::istringstream digits{std::string(text)}; // libc++ has no std::from_chars for floats
+    digits.imbue(std::locale::classic());
+    float value = 0;
+    if (!(digits >> value) || !digits.eof()) return std::nullopt;
     return value;
 }

@@ -5,6 +5,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/palette.h"
+#include "engine/text/unicode.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ std::map<std::string_view, const TypeInfo*>& Types() {
 // How many bytes of text at i are one well-formed UTF-8 character; 0 if none are.
 int CharacterLength(std::string_view text, size_t i) {
     auto byte = [&](size_t k) { return i + k < text.size() ? uint8_t(text[i + k]) : 0u; };
-    auto follows = [&](size_t k) { return (byte(k) & 0xC0) == 0x80; };
+    auto follows = [&](size_t k) { return IsInsideCharacter(char(byte(k))); };
     unsigned first = byte(0), second = byte(1);
     if (first < 0x80) return 1;
     if (first >= 0xC2 && first < 0xE0) return follows(1) ? 2 : 0;

@@ -21,7 +21,7 @@
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(EncounterPopup, OptionPopup, enemyViewContainer, leaveButtonContainer, battleButton, leaveButton,
                 nextEnemyButton, prevEnemyButton, enemiesCount, HpLabel, EnemyLabel, hpFillBar, levelLocalized,

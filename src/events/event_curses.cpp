@@ -8,11 +8,11 @@
 #include "events/map_event_actions.h"
 #include "events/map_event_button.h"
 #include "map/map.h"
-#include "modes/tower_manager.h"
 #include "perks/dialogs/curse_popups.h"
 #include "perks/dialogs/pick_modifier_popup.h"
 #include "perks/modifiers/modifier.h"
 #include "services/crash_report_context.h"
+#include "zones/tower_manager.h"
 
 REFLECTION_TYPE(MapEventActionRemoveModifier, MapEventAction, modifierToRemove)
 

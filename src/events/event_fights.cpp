@@ -13,7 +13,7 @@
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
-#include "map/weighted_tiles.h"
+#include "zones/weighted_tiles.h"
 
 REFLECTION_TYPE(MapEventActionFightClone, MapEventAction, hpMultiplier, lessEnergiesToDraw, minEnergiesToDraw,
                 doppelganger)

@@ -6,8 +6,8 @@
 #include "engine/numbers.h"
 #include "events/event_run.h"
 #include "events/map_event_button.h"
-#include "map/weighted_tiles.h"
-#include "map/zone_definition.h"
+#include "zones/weighted_tiles.h"
+#include "zones/zone_definition.h"
 
 namespace {
 

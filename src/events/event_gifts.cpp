@@ -15,10 +15,10 @@
 #include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/map_ui.h"
-#include "map/weighted_tiles.h"
 #include "perks/powerups/perk.h"
 #include "perks/weighting/perk_offer.h"
 #include "services/game_analytics_manager.h"
+#include "zones/weighted_tiles.h"
 
 REFLECTION_TYPE(MapEventActionGiveCustomItem, MapEventAction, itemToGive)
 REFLECTION_TYPE(MapEventActionGiveCustomPerk, MapEventAction, perkToGive)

@@ -7,10 +7,10 @@
 #include "events/event_run.h"
 #include "events/map_event_actions.h"
 #include "events/map_event_button.h"
-#include "map/zone_definition.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
+#include "zones/zone_definition.h"
 
 REFLECTION(MapEventActionRewardBase, MapEventAction)
 REFLECTION_TYPE(MapEventActionGiveCustomGold, MapEventAction, goldToGive)

@@ -11,12 +11,12 @@
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 #include "services/crash_report_context.h"
 #include "services/game_analytics_manager.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 MapTile& EventRun::Tile() { return *Map::Instance()->currentPlayerTile; }
 void EventRun::Save() { Game().SavePlayerState(); }

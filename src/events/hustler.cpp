@@ -6,7 +6,7 @@
 #include "events/event_run.h"
 #include "events/map_event_actions.h"
 #include "events/map_event_button.h"
-#include "map/weighted_tiles.h"
+#include "zones/weighted_tiles.h"
 
 namespace {
 

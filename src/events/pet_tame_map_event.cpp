@@ -1,5 +1,5 @@
 // Animals that live where they can be tamed, once there is a house for them.
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "core/account.h"
 #include "engine/draw/sprite_renderer.h"
 #include "events/map_event_asset.h"

@@ -1,5 +1,5 @@
 // What must be so in the run before a map event appears. Data files name these kinds.
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/condition.h"
@@ -7,9 +7,9 @@
 #include "core/game_state.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/weighting/perk_offer.h"
+#include "zones/tower_manager.h"
 
 namespace {
 

@@ -20,9 +20,9 @@
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "map/map_tile.h"
-#include "map/zone_definition.h"
 #include "services/crash_report_context.h"
 #include "services/game_analytics_manager.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(ShopPopup, OptionPopup, Inventory, allForceItems, allPosiblesItems, MinItemsCount, MaxItemsCount,
                 RarityWeightedList, closedShopView, openShopView, shopView, anvilView, discountView, shopViewButton,

@@ -5,7 +5,7 @@
 
 #include "core/map_records.h"
 #include "map/option_popup.h"
-#include "map/weighted_rarity.h"
+#include "zones/weighted_rarity.h"
 
 class Anvil;
 class BackpackInventory;

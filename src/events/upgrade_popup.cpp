@@ -17,16 +17,18 @@ REFLECTION_TYPE(UpgradePopup, OptionPopup, anvil, confirmUpgradeButton, skipButt
 
 void UpgradePopup::OpenForOwed(const std::string& popupName, int count) {
     auto* popups = PopupManager::Instance();
-    if (count <= 0 || !popups) return;
-    auto* popup = popups->OpenPopup<UpgradePopup>(popupName);
+    if (count > 0 && popups) popups->OpenPopup<UpgradePopup>(popupName)->SetupOwed(popupName, count);
+}
+
+void UpgradePopup::SetupOwed(const std::string& popupName, int count) {
     auto next = [=] {
         auto& game = Game();
         game.playerState->PendingPerkSmithsHammerUpgradePopupCount--;
         game.SavePlayerState();
         OpenForOwed(popupName, count - 1);
     };
-    popup->OnConfirmedButtonClicked.Add(popup, next);
-    popup->OnSkipButtonClicked.Add(popup, next);
+    OnConfirmedButtonClicked.Add(this, next);
+    OnSkipButtonClicked.Add(this, next);
 }
 
 void UpgradePopup::Start() {

@@ -1,20 +1,21 @@
 // The hero may make a card better, or take gold instead.
 #pragma once
 
+#include "core/reward_dialogs.h"
 #include "map/option_popup.h"
 
 class Anvil;
 class Button;
 class Label;
 
-class UpgradePopup : public OptionPopup {
+class UpgradePopup : public OptionPopup, public IUpgradeDialog {
 public:
     REFLECTED_TYPE(UpgradePopup)
 
     Event<> OnConfirmedButtonClicked, OnSkipButtonClicked; // neither when it is put off
 
-    // One after the other, as many as there are. The run counts them, so that a restart brings the rest.
-    static void OpenForOwed(const std::string& popupName, int count);
+    static void OpenForOwed(const std::string& popupName, int count); // one after the other
+    void SetupOwed(const std::string& popupName, int count) override;
 
 protected:
     void Start() override;

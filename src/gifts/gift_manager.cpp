@@ -1,6 +1,6 @@
 #include "gifts/gift_manager.h"
 
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"

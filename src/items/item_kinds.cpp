@@ -1,6 +1,6 @@
 #include "items/item_kinds.h"
 
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "perks/statuses/burn_status.h"
 #include "perks/statuses/poison_status.h"
 

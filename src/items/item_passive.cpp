@@ -3,20 +3,20 @@
 #include "app/popup_manager.h"
 #include "battle/combatants/character.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/view/battle_character_view.h"
-#include "city/ally_info_popup.h"
-#include "city/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/player_state.h"
 #include "engine/draw/material.h"
 #include "engine/json.h"
+#include "items/ally_info_popup.h"
 #include "items/item.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "map/zone_manager.h"
 #include "perks/powerups/perk.h"
+#include "zones/zone_manager.h"
 
 REFLECTION(ItemPassive, void, localizedDescription)
 REFLECTION(ItemSummonAllyPassive, ItemPassive)

@@ -6,9 +6,9 @@
 #include "engine/json.h"
 #include "items/item_action_effects.h"
 #include "items/item_passive.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
 #include "perks/statuses/status_effect.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 REFLECTION(ItemStats, void, actions, Passives, Uses)
 REFLECTION_TYPE(ItemScriptable, Definition, ItemID, sprite, spriteTint, itemTemplate, size, ShowsInBestiary,

@@ -3,7 +3,7 @@
 
 #include "engine/random.h"
 #include "map/map_tile.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 // As maps are drawn: in units of the screen, x to the right, y down from the picture's upper left corner.
 struct DrawnTile {

@@ -1,6 +1,6 @@
 #include "map/map_pet_ui.h"
 
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"

@@ -4,7 +4,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "map/map_tile_view.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(MapTile, Component, startingTile, isOcupated, type, popupName)
 REFLECTION_TYPE(KeyMapTile, MapTile)

@@ -5,10 +5,10 @@
 #include "core/run_mode_records.h"
 #include "core/save_manager.h"
 #include "map/map.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
-#include "modes/tower_map_definition.h"
 #include "modes/tower_map_popup.h"
+#include "zones/tower_manager.h"
+#include "zones/tower_map_definition.h"
+#include "zones/zone_definition.h"
 
 // On some floors, once: it is owed from then on.
 void Map::OfferFloorCurse() {

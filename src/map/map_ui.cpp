@@ -19,8 +19,8 @@
 #include "map/option_popup.h"
 #include "map/player_map_character_view.h"
 #include "map/progress_map_bar.h"
-#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier_views.h"
+#include "zones/tower_manager.h"
 
 REFLECTION_TYPE(MapUI, Component, playerMapInfoButton, mapBar, backpackButtonContainer, backpackButton, settingsButton,
                 centerPlayerButton, cenitalCameraButton, centerPlayerButtonIcon, cenitalPlayerButtonIcon,

@@ -1,5 +1,5 @@
 // The pet that walks over the run map at the hero's side.
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "core/account.h"
 #include "core/game_events.h"
 #include "engine/draw/sprite_renderer.h"

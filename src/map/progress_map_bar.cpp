@@ -1,7 +1,7 @@
 #include "map/progress_map_bar.h"
 
 #include "engine/ui/image.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(ProgressMapNode, Component, currentNode, visitedNode, notVisitedNode, bossNode)
 REFLECTION_TYPE(ProgressMapBar, Component, nodeTemplate, nodeParent, playerIcon, progressBar)

@@ -5,7 +5,7 @@
 #include "events/map_event_asset.h"
 #include "map/generated_map.h"
 #include "map/map.h"
-#include "modes/tower_manager.h"
+#include "zones/tower_manager.h"
 
 bool EncounterTileValidator::IsAValidInstance(const WeightedEncounterTile& entry) {
     auto& seen = Record().enemiesSeen;

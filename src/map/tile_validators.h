@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/map_event_data.h"
-#include "map/weighted_tiles.h"
+#include "zones/weighted_tiles.h"
 
 // No enemy leads twice before all have been seen.
 class EncounterTileValidator : public IValidator<WeightedEncounterTile> {

@@ -9,9 +9,9 @@
 #include "map/map_tile_view.h"
 #include "map/map_utils.h"
 #include "map/tile_validators.h"
-#include "modes/tower_manager.h"
-#include "modes/tower_map_definition.h"
 #include "perks/modifiers/modifier.h"
+#include "zones/tower_manager.h"
+#include "zones/tower_map_definition.h"
 
 REFLECTION(MapTileMementoLazyEvent, void, towerMapDefinitionIndex, eventID, saved)
 REFLECTION_TYPE(TowerGeneratedMap, GeneratedMap)

@@ -4,12 +4,9 @@
 #pragma once
 
 #include "map/generated_map.h"
+#include "zones/tower_map_definition.h"
 
-class TowerMapDefinition;
 class TowerZoneDefinition;
-
-enum class TowerNodeType { Encounter, Chest, Campfire, Event, Shop, EncounterElite, Boss, Entrance };
-REFLECT_ENUM(TowerNodeType, Encounter, Chest, Campfire, Event, Shop, EncounterElite, Boss, Entrance)
 
 // An event that is drawn when its floor is first seen.
 struct MapTileMementoLazyEvent {

@@ -8,11 +8,11 @@
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "items/item_data.h"
-#include "map/zone_manager.h"
 #include "modes/custom_run_popup.h"
 #include "perks/powerups/perk.h"
 #include "run/run.h"
 #include "services/crash_report_context.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -15,9 +15,9 @@
 #include "items/inventory_tabs.h"
 #include "items/item_data.h"
 #include "map/progress_map_bar.h"
-#include "map/zone_manager.h"
 #include "modes/custom_run_manager.h"
 #include "run/run.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(CustomRunPopup, BasePopUp, seedLabel, classLabel, zoneLabel, bestTimeLabel, deravView, zoneIcon,
                 noRunViews, hasRunViews, noRunInventory, shrineStartingPerkInfo, hasRunItems, hasRunProgressBar,

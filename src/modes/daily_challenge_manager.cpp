@@ -18,13 +18,13 @@
 #include "gifts/gift_manager.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
 #include "modes/challenge_battle.h"
 #include "modes/challenges_popup.h"
 #include "modes/daily_challenge_data.h"
 #include "perks/powerups/perk.h"
 #include "run/run.h"
 #include "services/time_utils.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(DailyChallengeManager, Component, ruinsEasyRef, dojoZoneDefinition)
 

@@ -7,7 +7,6 @@
 #include "core/save_manager.h"
 #include "engine/input.h"
 #include "engine/log.h"
-#include "map/zone_manager.h"
 #include "modes/custom_run_manager.h"
 #include "modes/custom_run_popup.h"
 #include "modes/daily_run_leaderboard_popup.h"
@@ -15,6 +14,7 @@
 #include "platform/platform.h"
 #include "services/authorization_manager.h"
 #include "services/remote_config_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION(LeaderboardRunRewards, void, Rewards, GoldReward)
 REFLECTION_TYPE(DailyRunManager, Component, completionResourcesRewards, completionGoldReward, leaderboardRunRewards,

@@ -8,11 +8,11 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "map/zone_definition.h"
 #include "modes/champion_view.h"
 #include "modes/hall_of_fame_ui.h"
-#include "modes/tower_manager.h"
 #include "run/run.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(EndlessTowerUI, CityFeatureUI, towerToggleView, hallOfFameToggleView, towerView,
                 championsAvailableContainer, noChampionsAvailableContainer, hallOfFameUI, champion, beginTowerButton,

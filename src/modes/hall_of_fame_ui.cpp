@@ -17,9 +17,9 @@
 #include "engine/ui/toggle.h"
 #include "map/map_player_stats_ui.h"
 #include "map/player_map_character_view.h"
-#include "map/zone_definition.h"
 #include "modes/champion_view.h"
-#include "modes/tower_manager.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(HallOfFameUI, Component, portraits, hasNotHallOfFameSlimesView)
 REFLECTION_TYPE(HallOfFamePortrait, Component, content, playerUICharacterView, difficultyIcon, favoriteToggle,

@@ -3,9 +3,7 @@
 #include <numeric>
 
 #include "battle/combatants/enemy_ai_base.h"
-#include "modes/tower_map_definition.h"
-
-REFLECTION(WeightedTowerNode, void, towerNodeType, weight)
+#include "zones/tower_manager.h"
 
 namespace {
 
@@ -150,7 +148,8 @@ private:
 
 } // namespace
 
-TowerMapPlan::TowerMapPlan(int seed, const TowerZoneDefinition& zone, const Definitions& definitions,
-                           const WeightedList<WeightedTowerNode>& nodesWeightList, int totalNodesPerFloor) {
-    TowerArchitect(seed, zone, definitions, nodesWeightList, floors).Build(totalNodesPerFloor);
+TowerMapPlan::TowerMapPlan(int seed) {
+    auto& tower = *TowerManager::Instance();
+    TowerArchitect(seed, tower.CurrentTowerZone(), tower.allFloorTowerMapDefinitions, tower.nodesWeightList, floors)
+        .Build(tower.totalNodesPerFloor);
 }

@@ -5,15 +5,6 @@
 #include "core/map_records.h"
 #include "map/tower_map.h"
 
-// How often a kind of node comes where no floor asks for its own.
-struct WeightedTowerNode {
-    TowerNodeType towerNodeType = TowerNodeType::Encounter;
-    float weight = 0;
-
-    float Weight() const { return weight; }
-    REFLECTED(WeightedTowerNode)
-};
-
 struct TowerMapPlan {
     struct Node {
         TowerNodeType NodeType = TowerNodeType::Encounter;
@@ -25,8 +16,7 @@ struct TowerMapPlan {
     using Definitions = std::vector<Shared<TowerMapDefinition>>; // one for each floor
 
     TowerMapPlan() = default;
-    TowerMapPlan(int seed, const TowerZoneDefinition& zone, const Definitions& definitions,
-                 const WeightedList<WeightedTowerNode>& nodesWeightList, int totalNodesPerFloor);
+    explicit TowerMapPlan(int seed); // in the tower that is being climbed
 
     std::vector<Floor> floors; // the entrance first
 };

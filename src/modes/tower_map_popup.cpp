@@ -15,11 +15,11 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "map/map.h"
-#include "modes/tower_manager.h"
-#include "modes/tower_map_definition.h"
 #include "modes/tower_map_views.h"
 #include "perks/modifiers/modifier.h"
 #include "tutorials/tutorial_type.h"
+#include "zones/tower_manager.h"
+#include "zones/tower_map_definition.h"
 
 REFLECTION_TYPE(TowerMapPopup, BasePopUp, floorTemplate, towerMapNodeTemplate, towerBossMapNodeTemplate, floorContainer,
                 connectionsContainer, nodesContainer, scrollRect, outSideTower, playerIcon, eliteRemoveCurseLabel,
@@ -70,7 +70,7 @@ void TowerMapPopup::Load(int seed) {
 }
 
 void TowerMapPopup::Setup(int seed) {
-    auto plan = TowerManager::Instance()->MakeMap(seed);
+    auto plan = TowerMapPlan(seed);
     for (auto& floor : plan.floors) MakeFloor(floor);
     for (size_t i = 0; i + 1 < plan.floors.size(); i++)
         for (auto* node : allFloors[i]->allNodes) {

@@ -6,7 +6,7 @@
 #include "engine/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(DifficultyInfo, Component)
 REFLECTION(OverworldDifficultyButtonUI::ButtonLook, void, picture, pressed, content, outline)

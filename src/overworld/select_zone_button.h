@@ -3,7 +3,7 @@
 
 #include "engine/object.h"
 #include "engine/ui/pointer.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 class Animator;
 class Label;

@@ -4,7 +4,6 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "engine/rays.h"
-#include "map/zone_manager.h"
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
 #include "overworld/zone_selection_camera_controller.h"
@@ -12,6 +11,7 @@
 #include "run/run.h"
 #include "run/tutorial_run.h"
 #include "tutorials/tutorial_type.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(ZoneSelection, Component, bounds)
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 class Button;
 class Label;

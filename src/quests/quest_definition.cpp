@@ -5,7 +5,7 @@
 #include "core/live_scene.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(QuestDefinition, Definition, title, description, image, tavernPriority, targetProgress, questTracker,
                 questReward, questRequirements)

@@ -10,10 +10,10 @@
 #include "core/player_state.h"
 #include "core/resource_definition.h"
 #include "items/item_data.h"
-#include "map/zone_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/statuses/status_effect.h"
 #include "quests/quest_tracker.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/combatants/turn_brains.h"
 #include "battle/energy/energy_scriptable.h"
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/encounter_data.h"
-#include "city/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "city/shrine.h"
 #include "core/account.h"
@@ -30,8 +30,6 @@
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
-#include "map/zone_manager.h"
-#include "modes/tower_manager.h"
 #include "modes/tower_map_popup.h"
 #include "modes/tower_map_views.h"
 #include "perks/dialogs/level_up_energy.h"
@@ -39,6 +37,8 @@
 #include "perks/powerups/perk_view.h"
 #include "run/owed_choices.h"
 #include "run/run.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 #include "core/quest_events.h"
 #include "core/seeded_systems.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 #include "run/run.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "app/popup_manager.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/flow/encounter_data.h"
 #include "city/city_manager.h"
-#include "city/pet_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
@@ -20,11 +20,11 @@
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
-#include "map/zone_manager.h"
-#include "modes/tower_manager.h"
 #include "run/great_moment_popup.h"
 #include "run/tally_screen_popup.h"
 #include "services/game_analytics_manager.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

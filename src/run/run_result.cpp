@@ -6,8 +6,8 @@
 #include "core/resources_manager.h"
 #include "engine/numbers.h"
 #include "modes/daily_run_manager.h"
-#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
+#include "zones/tower_manager.h"
 
 namespace {
 

@@ -14,10 +14,10 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
-#include "map/zone_definition.h"
 #include "modes/daily_run_manager.h"
 #include "modes/daily_run_reward.h"
 #include "perks/modifiers/modifier_views.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTemplate, rewardsContainer,
                 resourcesContainerLayout, goldContainerLayout, classLabel, zoneLabel, coinsLabel, titleLabel,

@@ -4,8 +4,8 @@
 #include "classes/skill_definition.h"
 #include "core/game_manager.h"
 #include "core/save_manager.h"
-#include "map/zone_manager.h"
 #include "run/run.h"
+#include "zones/zone_manager.h"
 
 void StartTutorialRun(const std::string& seed) {
     auto& definition = *Game().GetDeravClass(PlayerClass::WARRIOR_TUTORIAL);

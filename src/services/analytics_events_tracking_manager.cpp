@@ -13,7 +13,6 @@
 #include "engine/numbers.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
-#include "map/zone_manager.h"
 #include "modes/daily_challenge_data.h"
 #include "perks/powerups/perk.h"
 #include "platform/platform.h"
@@ -21,6 +20,7 @@
 #include "services/online_services_manager.h"
 #include "services/remote_config_manager.h"
 #include "tutorials/tutorial_type.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(AnalyticsEventsTrackingManager, Component)
 REFLECTION(ShrineActivityTracker, void, ActivityLogTracker)

@@ -13,9 +13,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
-#include "map/zone_manager.h"
 #include "run/return_to_menu_popup.h"
 #include "services/survey_popup.h"
+#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton,
                 batteryButton, confirmEndTurnButton, confirmItemPrioButton, feedbackView, creditsContainer,

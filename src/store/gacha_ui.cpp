@@ -1,8 +1,8 @@
 #include "store/gacha_ui.h"
 
+#include "app/price_text.h"
 #include "city/city_bus.h"
 #include "city/city_manager.h"
-#include "city/price_text.h"
 #include "core/account.h"
 #include "core/class_unlocks.h"
 #include "core/game_events.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/resource_definition.h"
-#include "map/weighted_rarity.h"
+#include "zones/weighted_rarity.h"
 
 class Button;
 class Label;

@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
+#include "engine/text/unicode.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -34,7 +35,7 @@ std::string Spoken(const std::string& line, size_t letters) {
     size_t end = 0;
     for (; end < line.size() && letters > 0; letters--) do
             end++;
-        while (end < line.size() && (line[end] & 0xC0) == 0x80);
+        while (end < line.size() && IsInsideCharacter(line[end]));
     return end == line.size() ? line : line.substr(0, end) + "<color=#00000000>" + line.substr(end) + "</color>";
 }
 

@@ -1,8 +1,8 @@
 // Which music is heard in and after battles.
 #include "app/audio_system.h"
 #include "engine/sound/audio_source.h"
-#include "map/zone_manager.h"
 #include "support/battle_player.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

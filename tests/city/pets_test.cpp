@@ -1,4 +1,4 @@
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "core/content_fixture.h"
 #include "items/item_data.h"

@@ -1,9 +1,9 @@
 // What gold and goods buy in the city, and that it holds.
 #include <fstream>
 
+#include "battle/combatants/pet_scriptable.h"
 #include "city/armory_item_scriptable.h"
 #include "city/city_manager.h"
-#include "city/pet_scriptable.h"
 #include "city/shrine.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"

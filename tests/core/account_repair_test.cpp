@@ -2,7 +2,7 @@
 
 #include "core/game_test.h"
 #include "engine/storage/preferences.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include "core/player_state.h"
 #include "events/map_event_asset.h"
 #include "items/item_scriptable.h"
-#include "map/zone_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
+#include "zones/zone_manager.h"
 
 struct Battle : LiveScene {
     Battle() : LiveScene(Kind::Battle) {}

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/json.h"
-#include "map/zone_definition.h"
 #include "perks/powerups/battle_power_up.h"
 #include "perks/powerups/perk.h"
+#include "zones/zone_definition.h"
 
 namespace {
 

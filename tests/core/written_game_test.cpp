@@ -1,7 +1,7 @@
 // What authors write has to fit together as a game. tools/check runs these after the Content tests.
 #include "app/audio_master.h"
 #include "battle/combatants/enemy_ai_base.h"
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
 #include "cosmetics/portrait.h"

@@ -1,7 +1,7 @@
 // The stories of the map, each decision once, and what some of them cost and bring.
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/flow/encounter_data.h"
-#include "city/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/quest_events.h"

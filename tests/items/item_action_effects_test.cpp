@@ -11,8 +11,8 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
 #include "perks/statuses/status_effect.h"
+#include "zones/zone_definition.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "map/bezier_spline.h"
 #include "map/map.h"
 #include "map/map_utils.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

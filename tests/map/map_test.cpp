@@ -1,4 +1,4 @@
-#include "city/pet_scriptable.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/game_test.h"

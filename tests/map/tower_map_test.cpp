@@ -5,11 +5,11 @@
 #include "engine/numbers.h"
 #include "map/map_player_stats_ui.h"
 #include "map/tower_map.h"
-#include "map/zone_manager.h"
-#include "modes/tower_manager.h"
-#include "modes/tower_map_definition.h"
 #include "perks/modifiers/modifier.h"
 #include "run/run.h"
+#include "zones/tower_manager.h"
+#include "zones/tower_map_definition.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

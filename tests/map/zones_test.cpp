@@ -1,7 +1,7 @@
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/content_fixture.h"
 #include "engine/text/texts.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 class ZonesTest : public ContentTest {
 protected:

@@ -2,9 +2,9 @@
 
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/game_test.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
-#include "modes/tower_map_definition.h"
+#include "zones/tower_manager.h"
+#include "zones/tower_map_definition.h"
+#include "zones/zone_definition.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ protected:
         Saves().InitBaseState(champion);
         Game().SetupState(champion);
     }
-    static TowerMapPlan Plan(int seed) { return TowerManager::Instance()->MakeMap(seed); }
+    static TowerMapPlan Plan(int seed) { return TowerMapPlan(seed); }
     static std::string Text(const TowerMapPlan& plan) {
         std::string text;
         for (auto& floor : plan.floors)

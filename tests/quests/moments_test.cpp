@@ -14,10 +14,10 @@
 #include "events/upgrade_popup.h"
 #include "items/backpack_inventory.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
 #include "perks/dialogs/pick_modifier_popup.h"
 #include "perks/promises_fixture.h"
 #include "quests/quest_manager.h"
+#include "zones/zone_definition.h"
 
 namespace {
 

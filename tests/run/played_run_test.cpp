@@ -21,9 +21,9 @@
 #include "items/item.h"
 #include "items/item_data.h"
 #include "map/map.h"
-#include "map/zone_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "run/run.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "core/resources_manager.h"
 #include "engine/date.h"
 #include "engine/numbers.h"
-#include "modes/tower_manager.h"
+#include "zones/tower_manager.h"
 
 namespace {
 

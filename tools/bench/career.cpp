@@ -23,14 +23,14 @@
 #include "engine/text/letter_case.h"
 #include "gifts/daily_reward_manager.h"
 #include "gifts/gift_manager.h"
-#include "map/zone_manager.h"
 #include "modes/daily_challenge_data.h"
 #include "modes/daily_challenge_manager.h"
-#include "modes/tower_manager.h"
 #include "played_runs.h"
 #include "quests/quest_manager.h"
 #include "run/automatic_run.h"
 #include "store/store_manager.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

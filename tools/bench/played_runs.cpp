@@ -9,8 +9,8 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "engine/scenes.h"
-#include "map/zone_definition.h"
 #include "tutorials/tutorial_manager.h"
+#include "zones/zone_definition.h"
 
 void BuyAllBefore(const std::string& zone) {
     auto& account = *Game().CurrentGameState();

@@ -12,10 +12,10 @@
 #include "core/common_types.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
-#include "map/zone_manager.h"
-#include "modes/tower_manager.h"
 #include "played_runs.h"
 #include "run/automatic_run.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_manager.h"
 
 namespace {
 

@@ -11,10 +11,10 @@
 #include <sstream>
 
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/encounter_data.h"
 #include "benchmark.h"
-#include "city/pet_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"

@@ -1,13 +1,13 @@
 #include "battle/combatants/enemy.h"
 
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/combatants/player.h"
 #include "battle/combatants/turn_brains.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/character_ui_view.h"
-#include "city/pet_scriptable.h"
 #include "classes/skill_definition.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
@@ -15,9 +15,9 @@
 #include "core/quest_events.h"
 #include "items/inventory.h"
 #include "items/item_data.h"
-#include "map/zone_definition.h"
 #include "perks/powerups/battle_power_up.h"
 #include "perks/statuses/status_effect.h"
+#include "zones/zone_definition.h"
 
 REFLECTION_TYPE(Enemy, Character)
 

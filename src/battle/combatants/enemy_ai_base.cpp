@@ -6,9 +6,9 @@
 #include "core/player_state.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
-#include "map/zone_definition.h"
-#include "modes/tower_manager.h"
 #include "perks/powerups/perk.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_definition.h"
 
 REFLECTION(EnemyDropChance, void, chance, item)
 REFLECTION_TYPE(EnemyDrops, Definition, drops)

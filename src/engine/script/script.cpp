@@ -1,9 +1,9 @@
 #include "engine/script/script.h"
 
-#include <charconv>
 #include <iostream>
 
 #include "engine/app.h"
+#include "engine/numbers.h"
 #include "engine/script/scripted_player.h"
 
 namespace {
@@ -22,15 +22,13 @@ Words Split(std::string_view line) {
     return words;
 }
 
-template <class T> T Number(const std::string& word) {
-    T number{};
-    auto* last = word.data() + word.size();
-    auto [end, error] = std::from_chars(word.data(), last, number);
-    if (error != std::errc() || end != last || number < 0) throw std::runtime_error("\"" + word + "\" is no number");
-    return number;
+float Number(const std::string& word) {
+    auto number = ParseNumber(word);
+    if (!number || *number < 0) throw std::runtime_error("\"" + word + "\" is no number");
+    return *number;
 }
 float Seconds(const Words& words, size_t index, float usual) {
-    return words.size() > index ? Number<float>(words[index]) : usual;
+    return words.size() > index ? Number(words[index]) : usual;
 }
 
 template <class T> T Choose(const std::string& word, const std::map<std::string, T>& choices) {
@@ -65,7 +63,7 @@ const std::map<std::string, Command> commands{
     {"tree",
      {"[NAME] [DEPTH]",
       [](ScriptedPlayer& player, const Words& words) {
-          std::cout << player.Tree(words.size() > 1 ? words[1] : "", words.size() > 2 ? Number<int>(words[2]) : 100);
+          std::cout << player.Tree(words.size() > 1 ? words[1] : "", words.size() > 2 ? Round(Number(words[2])) : 100);
       }}},
     {"get",
      {"NAME.Component.field",

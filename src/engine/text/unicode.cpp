@@ -6,7 +6,7 @@
 namespace {
 
 // Of the character that starts with this byte; none for the bytes that follow.
-size_t UnitsOf(char byte) { return (byte & 0xC0) == 0x80 ? 0 : uint8_t(byte) >= 0xF0 ? 2 : 1; }
+size_t UnitsOf(char byte) { return IsInsideCharacter(byte) ? 0 : uint8_t(byte) >= 0xF0 ? 2 : 1; }
 
 icu::UnicodeString FromUtf8(std::string_view text) {
     return icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});

@@ -7,8 +7,6 @@ REFLECTION_TYPE(TextInput, Selectable, text, limit, label, placeholder, caret)
 
 namespace {
 
-bool IsInsideCharacter(char byte) { return (uint8_t(byte) & 0xC0) == 0x80; }
-
 size_t Next(const std::string& text, size_t at) {
     if (at < text.size()) at++;
     while (at < text.size() && IsInsideCharacter(text[at])) at++;

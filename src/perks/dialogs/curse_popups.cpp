@@ -7,9 +7,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/toggle.h"
-#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/modifiers/modifier_views.h"
+#include "zones/tower_manager.h"
 
 REFLECTION_TYPE(RemoveModifierPopup, BasePopUp, panel, modViewPrefab, modifierContainer, modifierToggleGroup,
                 continueButton, skipButton, coinLabel)

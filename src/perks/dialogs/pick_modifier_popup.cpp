@@ -11,10 +11,10 @@
 #include "core/save_manager.h"
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
-#include "modes/tower_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/modifiers/modifier_views.h"
 #include "services/crash_report_context.h"
+#include "zones/tower_manager.h"
 
 REFLECTION_TYPE(PickModifierPopup, BasePopUp, modViewPrefab, modViewParent, normalView, noMoreCursesView,
                 modifierToggleGroup, continueButton, rerollButton, damageButton, DamageToTake)

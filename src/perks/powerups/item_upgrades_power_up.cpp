@@ -2,7 +2,7 @@
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
-#include "events/upgrade_popup.h"
+#include "core/reward_dialogs.h"
 #include "perks/powerups/power_up.h"
 
 namespace {
@@ -31,7 +31,8 @@ private:
     }
     static Task<> OfferUpgrades(PopupManager& popups, int count) {
         co_await Until([&popups] { return !popups.ArePopupsOpen(); });
-        UpgradePopup::OpenForOwed("UpgradePopup No Ignore", count);
+        constexpr auto dialog = "UpgradePopup No Ignore";
+        if (count > 0) popups.OpenPopup<IUpgradeDialog>(dialog)->SetupOwed(dialog, count);
     }
 };
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame.h"
+#include "engine/text/unicode.h"
 
 namespace {
 
@@ -59,8 +60,8 @@ TEST_F(LabelTest, CaretsFindTheirCharacters) {
     auto& label = Make("¿Qué tal, ñandú?\nBien", {200, 400});
     EXPECT_EQ(label.LineCount(), 3);
     for (size_t i = 0; i <= label.text.size(); i++) {
-        if ((label.text[i] & 0xC0) == 0x80) continue; // within a character
-        if (i == label.text.find("ñ")) continue;      // where a line is broken, both ends are the same place
+        if (IsInsideCharacter(label.text[i])) continue;
+        if (i == label.text.find("ñ")) continue; // where a line is broken, both ends are the same place
         EXPECT_EQ(label.CharacterAt(label.CharacterPosition(i)), i) << i;
     }
 }

@@ -1,4 +1,4 @@
-#include "modes/tower_manager.h"
+#include "zones/tower_manager.h"
 
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
@@ -7,10 +7,10 @@
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "engine/log.h"
-#include "map/zone_definition.h"
-#include "modes/tower_map_definition.h"
 #include "perks/modifiers/modifier.h"
+#include "zones/zone_definition.h"
 
+REFLECTION(WeightedTowerNode, void, towerNodeType, weight)
 REFLECTION(TowerModifierReward, void, rarity, goldReward)
 REFLECTION_TYPE(TowerMapDefinition, Definition, chestPopUp, restPopup, cursedRestPopup, shopPopup, modifierFloor)
 REFLECTION_TYPE(TowerManager, Component, towerModifierRewards, allTowerZonesByDifficulty, allFloorTowerMapDefinitions,
@@ -136,10 +136,6 @@ std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
     for (auto& [key, modifier] : shuffled)
         if (!OfType(Game().playerState->AllModifiers, modifier->modifierType)) ids.push_back(modifier->ID);
     return ids;
-}
-
-TowerMapPlan TowerManager::MakeMap(int seed) const {
-    return {seed, CurrentTowerZone(), allFloorTowerMapDefinitions, nodesWeightList, totalNodesPerFloor};
 }
 
 float TowerManager::GetModifierGoldReward(const Modifier& modifier) const {

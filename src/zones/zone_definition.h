@@ -7,8 +7,8 @@
 #include "engine/draw/texture.h"
 #include "engine/object.h"
 #include "engine/text/texts.h"
-#include "map/weighted_rarity.h"
-#include "map/weighted_tiles.h"
+#include "zones/weighted_rarity.h"
+#include "zones/weighted_tiles.h"
 
 class MapPlace;
 class Condition;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scenes.h"
-#include "map/zone_definition.h"
+#include "zones/zone_definition.h"
 
 class ZoneManager : public Component, public Single<ZoneManager> {
 public:

@@ -1,4 +1,4 @@
-#include "classes/change_class_button.h"
+#include "city/change_class_button.h"
 
 #include "city/class_grid.h"
 #include "classes/class_scriptable.h"

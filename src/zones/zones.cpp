@@ -5,7 +5,7 @@
 #include "engine/log.h"
 #include "events/map_event_asset.h"
 #include "map/map_scenery.h"
-#include "map/zone_manager.h"
+#include "zones/zone_manager.h"
 
 REFLECTION(RangeValue, void, min, max)
 REFLECTION(WeightedEncounterTile, void, enemy, companionCount, weight)

@@ -1,4 +1,4 @@
-#include "city/ally_info_popup.h"
+#include "items/ally_info_popup.h"
 
 #include "core/character_stats.h"
 #include "cosmetics/portrait.h"

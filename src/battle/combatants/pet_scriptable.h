@@ -5,14 +5,13 @@
 #include "engine/draw/texture.h"
 
 class ItemScriptable;
-class MapEventAsset;
 class Condition;
 
 class PetScriptable : public AllyScriptable {
 public:
     REFLECTED(PetScriptable)
 
-    Shared<MapEventAsset> unlockPetEvent; // where it is tamed
+    Shared<Definition> unlockPetEvent; // the map event in which it is tamed
     std::vector<Shared<Condition>> stepsToUnlock;
     Shared<ItemScriptable> petItemHurt; // the wounded pet, carried until the run is won
     Shared<ItemScriptable> petItem;     // brings it into runs

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "core/common_types.h"
+#include "core/weighted_list.h"
 #include "engine/definition.h"
 #include "engine/scenes.h"
-#include "modes/tower_map_plan.h"
+#include "zones/tower_map_definition.h"
 
 class Modifier;
 class PlayerStateData;
-class TowerMapDefinition;
 class TowerZoneDefinition;
 class ZoneDefinition;
 enum class ModifierType;
@@ -42,8 +42,6 @@ public:
     std::vector<int> GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const;
     // All of that rarity whose type the hero doesn't carry, in a random order.
     std::vector<int> GetAllNotOwnedModifiers(Rarity rarity) const;
-
-    TowerMapPlan MakeMap(int seed) const; // of the climb
 
     float GetModifierGoldReward(const Modifier& modifier) const;
 

@@ -1,4 +1,4 @@
-#include "city/price_text.h"
+#include "app/price_text.h"
 
 #include "app/hint.h"
 #include "core/purse.h"
