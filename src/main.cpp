@@ -9,6 +9,7 @@
 #include "engine/app.h"
 #include "engine/object.h"
 #include "engine/script/script.h"
+#include "engine/storage/preferences.h"
 
 namespace {
 
@@ -18,6 +19,11 @@ constexpr auto help = R"(Gelmark
   --locale en|es  language, instead of the device's
   --window WxH    size in pixels
   --seed N        for looks and sounds
+  --help          this text
+
+For developers. With any of these, progress is kept apart from the player's, in the folder "develop" below the usual
+place, unless --data names another:
+
   --scene NAME    opens a scene of assets/scenes or a template of assets/templates instead of the game's first.
                   BattleDebug has the developer's panel, which stays at hand from there on
   --battle ENEMIES  starts with a battle: the name of an enemy, or several with + between them
@@ -32,7 +38,6 @@ constexpr auto help = R"(Gelmark
   --script FILE   plays the lines of FILE, or of the standard input for "-"; see docs/scripts.md
   --headless      without a window, as fast as the machine allows
   --develop       F5 reads changed data, templates and pictures again
-  --help          this text
 )";
 
 struct Arguments {
@@ -84,6 +89,9 @@ Arguments Read(int count, char** words) {
             options.height = Number(std::string_view(size).substr(cross + 1));
         } else throw std::runtime_error("there is no option " + option + "; --help lists them");
     }
+    bool isForDevelopers = !options.scene.empty() || !arguments.battle.empty() || !arguments.run.empty() ||
+                           !arguments.script.empty() || options.headless || options.develop;
+    if (isForDevelopers && options.data.empty()) options.data = Preferences::DefaultFolder() / "develop";
     return arguments;
 }
 

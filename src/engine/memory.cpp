@@ -14,7 +14,7 @@
 #endif
 
 // The address sanitizer wants to see each object by itself.
-#ifndef __SANITIZE_ADDRESS__
+#ifndef GELMARK_SANITIZE
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#ifndef __SANITIZE_ADDRESS__ // which has an allocator of its own
+#ifndef GELMARK_SANITIZE // which has an allocator of its own
 
 namespace {
 

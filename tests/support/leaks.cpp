@@ -1,6 +1,6 @@
 // Under the address sanitizer: leaks of graphics drivers aren't ours. Their libraries stay loaded
 // to the end, so that their names are still known when the leaks are listed.
-#ifdef __SANITIZE_ADDRESS__
+#ifdef GELMARK_SANITIZE
 extern "C" {
 int dlclose(void*) { return 0; }
 // What libraries loaded later keep for each thread is read from a wrong place by the leak check, which then crashes.
