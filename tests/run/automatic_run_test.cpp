@@ -1,6 +1,6 @@
 // Runs that play themselves: the game is balanced by them, so nothing but its enemies may stop a hero.
 #include "core/game_test.h"
-#include "run/automatic_run.h"
+#include "support/automatic_run.h"
 
 namespace {
 

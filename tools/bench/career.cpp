@@ -27,8 +27,8 @@
 #include "modes/daily_challenge_manager.h"
 #include "played_runs.h"
 #include "quests/quest_manager.h"
-#include "run/automatic_run.h"
 #include "store/store_manager.h"
+#include "support/automatic_run.h"
 #include "zones/tower_manager.h"
 #include "zones/zone_manager.h"
 

@@ -13,7 +13,7 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "played_runs.h"
-#include "run/automatic_run.h"
+#include "support/automatic_run.h"
 #include "zones/tower_manager.h"
 #include "zones/zone_manager.h"
 

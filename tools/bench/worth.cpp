@@ -27,7 +27,7 @@
 #include "perks/powerups/battle_power_up.h"
 #include "perks/powerups/perk.h"
 #include "played_runs.h"
-#include "run/automatic_run.h"
+#include "support/automatic_run.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "run/automatic_run.h"
+#include "support/automatic_run.h"
 
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
