@@ -13,10 +13,10 @@
 #include "arena/arena_leaderboard_popup.h"
 #include "arena/arena_tier_info_asset.h"
 #include "battle/flow/encounter_data.h"
-#include "city/city_manager.h"
 #include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"
 #include "core/account.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
@@ -28,6 +28,7 @@
 #include "gifts/gifts_messages_manager.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "run/run.h"
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(ArenaManager, Component)
@@ -89,7 +90,7 @@ void ArenaManager::StartRun(const ClassScriptable& heroClass, bool ranked) {
 
 void ArenaManager::ResumeHero() {
     auto& arena = ArenaState();
-    Game().saveManager->InitBaseState(arena.playerStateData);
+    Run::Choose(arena.playerStateData);
     Game().SetupState(arena.playerStateData);
     auto& seeds = *SeedManager::Instance();
     seeds.StartNewRun(arena.seed);
@@ -98,12 +99,11 @@ void ArenaManager::ResumeHero() {
 
 void ArenaManager::ContinueRun() {
     if (!HasStateData()) return;
-    CityManager::GameModeCameFrom = GameModeFrom::Arena;
     Dress(*ArenaState().playerStateData);
+    ResumeHero();
     auto& enemy = ArenaState().currentEnemy;
     bool fights = enemy && !IsOver() && FindClass(enemy->Class);
     if (!fights) return Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
-    ResumeHero();
     auto rival = std::make_shared<PlayerState>();
     rival->LoadState(*enemy);
     LoadBattle(rival);
@@ -165,7 +165,7 @@ void ArenaManager::FinishRound(const PlayerState& fought, bool won) {
 
     auto& saves = *Game().saveManager;
     if (ValidateArenaPlayerState(fought)) {
-        auto& hero = *Game().playerState;
+        auto& hero = Hero();
         hero.OverrideState(fought);
         hero.baseStats.CurrentHP = hero.baseStats.MaxHP();
         hero.baseStats.statusEffects.clear();

@@ -30,8 +30,6 @@
 REFLECTION_TYPE(ArenaShopMainUI, Component, arenaShopUI, inventoryBackpackUI, controls, playerInfoButton, battleButton,
                 tutorialButton, energyCountView, mapPlayerStatsUI, playerView)
 
-PlayerState* ArenaShopMainUI::LiveState() const { return Game().playerState.get(); }
-
 void ArenaShopMainUI::Awake() {
     ClaimInstance(this);
     if (ArenaManager::HasStateData()) ArenaManager::Instance()->ResumeHero();

@@ -24,8 +24,6 @@ public:
     Ref<ArenaShopUI> arenaShopUI;
     Ref<InventoryBackpackUI> inventoryBackpackUI;
 
-    PlayerState* LiveState() const override;
-
 protected:
     void Awake() override;
     void Start() override;

@@ -7,6 +7,7 @@
 #include "city/city_ui.h"
 #include "city/shrine.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "core/account.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/quest_events.h"
@@ -34,7 +35,9 @@ bool CityManager::IsRunInProgress() {
 void CityManager::Awake() {
     instance = this;
     // Whoever climbed the tower or played the day's run: here the story's hero counts.
-    Game().saveManager->InitBaseState(Game().CurrentGameState()->currentDeravState);
+    auto story = Account().currentDeravState;
+    Game().saveManager->InitBaseState(story);
+    if (story) Game().SetupState(story);
     GameEventSystem.AddEventListener(this, &CityManager::OnGameStartClickedHandler);
     GameEventSystem.AddEventListener(this, &CityManager::PopulateMissingFeatures);
     if (IsRunInProgress()) shrineStage->cameraPosition = continueRunCameraPosition;

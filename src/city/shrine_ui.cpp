@@ -104,7 +104,7 @@ void ShrineUI::GoToZoneSelection() {
     Log("Went to Zone Selection");
     FeaturePanel().Leave();
     Game().CurrentSummon = hero;
-    Game().saveManager->InitBaseState(hero);
+    Run::Choose(hero);
     Game().sceneTrantitionManager->ChangeScene(Scene::Overworld);
 }
 

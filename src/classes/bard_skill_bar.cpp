@@ -69,7 +69,7 @@ public:
         bus.AddEventListener(this, &BardSkillbarUI::OnEnergyReleased);
         songContainer->SetActive(false);
         songHelper->OnClick.Add(this, &BardSkillbarUI::OpenCloseHelper);
-        if (!host.IsPlayer || host.playerState->isArena || host.autoAttack) return;
+        if (!host.IsPlayer || host.autoAttack) return;
         for (auto& row : songInfo) row->OnSongTaped.Add(this, &BardSkillbarUI::AutoCompleteSong);
     }
 

@@ -75,9 +75,9 @@ void BattleSkillUI::OnCharacterTurnStartedHandler() {
     if (notInTurnButton) notInTurnButton->GetObject().SetActive(false);
 }
 
-// In the arena nobody touches it.
+// Not for one who fights by himself.
 void BattleSkillUI::ActivateSkill() {
-    if (character->playerState->isArena) return;
+    if (character->autoAttack) return;
     if (character->isCurrentTurn && character->IsAlive()) {
         activateButton->SetInteractable(false);
         skill->Execute(*character);
@@ -86,7 +86,7 @@ void BattleSkillUI::ActivateSkill() {
 }
 
 void BattleSkillUI::FeedbackMessageWhenNotInTurn() {
-    if (character->playerState->isArena || character->isCurrentTurn || !IsReady()) return;
+    if (character->autoAttack || character->isCurrentTurn || !IsReady()) return;
     if (notPlayerTurnSkillUsageFeedback) notPlayerTurnSkillUsageFeedback->Show();
 }
 

@@ -61,6 +61,6 @@ void BerserkerSkill::Heal(float multiplier) {
 
 // Half of it cools down.
 void BerserkerSkill::OnEndBattleBeforeSaveState(PlayerState& playerState) {
-    if (playerState.isArena) playerState.skillProgress->Reset();
+    if (playerState.Rules().fightsFresh) playerState.skillProgress->Reset();
     else AddProgress(-float(Round(Fury() * 0.5f)));
 }

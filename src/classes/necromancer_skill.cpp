@@ -69,7 +69,7 @@ private:
     void OnTargetKilledByItemHandler(Character* character, Item* item) {
         auto* enemy = dynamic_cast<Enemy*>(character);
         auto& record = Game().CurrentPlayerState(); // none: there is no way to go on together
-        if (SkillHost->playerState->isArena || !record || !enemy || !item || !IsNecronomicon(*item)) return;
+        if (SkillHost->playerState->Rules().fightsFresh || !record || !enemy || !item || !IsNecronomicon(*item)) return;
         auto& fallen = *enemy->Brain();
         if (!fallen.canBeCaptured) return;
         auto& source = fallen.enemyToCapture ? *fallen.enemyToCapture : fallen;

@@ -25,7 +25,7 @@ public:
         Bus().RemoveEventListener(this, &WarriorSkill::OnShieldTakeDamage);
     }
     void OnEndBattleBeforeSaveState(PlayerState& playerState) override {
-        if (playerState.isArena) playerState.skillProgress->Reset();
+        if (playerState.Rules().fightsFresh) playerState.skillProgress->Reset();
     }
 
     void Execute(Character& character) override {

@@ -1,10 +1,17 @@
 // The account that is being played, and conditions that ask it one thing.
 #pragma once
 
+#include <stdexcept>
+
 #include "core/game_manager.h"
 #include "core/game_state.h"
 
-inline GameState& Account() { return *Game().CurrentGameState(); }
+// Throws before it is loaded.
+inline GameState& Account() {
+    auto* account = Game().CurrentGameState();
+    if (!account) throw std::logic_error("asked for the account before it was loaded");
+    return *account;
+}
 inline TownHallUpgrades& TownHall() { return Account().TownHallUpgrades; }
 
 // A kind of which data files know no more than the name. In a .cpp:

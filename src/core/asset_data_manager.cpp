@@ -50,9 +50,11 @@ int NumberOrZero(const std::string& text) {
     return error == std::errc() && end == text.data() + text.size() ? number : 0;
 }
 
-// Where the run stands; in the arena, who was caught.
+// Where the run stands; in the arena, who was caught. A riddle is the same at every try.
 int PlaceInRun(const PlayerState& state, const EnemyAIBase& enemy) {
-    if (state.isArena) {
+    auto kind = state.Rules().kind;
+    if (kind == RunKind::Challenge) return 0;
+    if (kind == RunKind::Arena) {
         uint32_t hash = 0;
         for (unsigned char letter : enemy.enemyID) hash = hash * 31 + letter;
         return int(hash);

@@ -1,9 +1,18 @@
-// The run in progress, for whatever only happens during one. A battle plays on a copy: its hero is the
-// BattleManager's.
+// The hero of the run that is being played, live and as his record: always one and the same hero, on the map, in the
+// arena's shop, in a riddle and on the tally. In the city he is the story's, while that run is under way. Both throw
+// where there is none; who may be asked without one looks at Game().playerState first.
+//
+// Never the copy that a battle is fought with: for that, see GameManager::RealCurrentPlayerState.
 #pragma once
+
+#include <stdexcept>
 
 #include "core/game_manager.h"
 #include "core/player_state.h"
 
-inline PlayerState& Hero() { return *Game().playerState; }
-inline PlayerStateData& Record() { return *Game().CurrentPlayerState(); }
+inline PlayerState& Hero() {
+    auto& hero = Game().playerState;
+    if (!hero) throw std::logic_error("asked for the hero while no run is played");
+    return *hero;
+}
+inline PlayerStateData& Record() { return *Hero().record; }

@@ -1,7 +1,42 @@
 #include "core/game.h"
 
 #include "app/scene_transition_manager.h"
+#include "core/game_manager.h"
+#include "core/game_state.h"
+#include "engine/log.h"
 #include "platform/platform.h"
+
+namespace {
+
+// A run may end while its next scene is on the way, and developers open scenes by themselves.
+bool HasWhatItNeeds(Scene scene) {
+    auto& game = Game();
+    auto* account = game.CurrentGameState();
+    switch (scene) {
+    case Scene::MapV2: return game.playerState && game.CurrentZoneDefinition();
+    case Scene::Battle: return game.playerState && game.EncounterData;
+    case Scene::ArenaShop: return account && account->arenaState.playerStateData;
+    case Scene::Overworld: return bool(game.CurrentPlayerState());
+    case Scene::City:
+    case Scene::OverworldTownHallUpgrade: return account;
+    default: return true;
+    }
+}
+
+Task<> LeadOnFrom(Scene scene) {
+    co_await Until([] { return Game().Initialized(); });
+    Game().sceneTrantitionManager->ChangeScene(HasWhatItNeeds(scene) ? scene : Scene::City);
+}
+
+bool MayWake(const Scenes::Info& info) {
+    auto scene = FromName<Scene>(info.name);
+    if (!scene || HasWhatItNeeds(*scene)) return true;
+    Log::Warning("the scene " + info.name + " lacks its hero or its account");
+    Game().StartTask(LeadOnFrom(*scene));
+    return false;
+}
+
+} // namespace
 
 std::string SetUpGame() {
     Platform::Use(Platform::Local());
@@ -9,6 +44,7 @@ std::string SetUpGame() {
     std::vector<std::string> scenes{first};
     while (!NameOf(Scene(scenes.size())).empty()) scenes.emplace_back(NameOf(Scene(scenes.size())));
     Scenes::SetList(std::move(scenes));
+    Scenes::SetGuard(MayWake);
     Object::Instantiate("Game");
     return first;
 }

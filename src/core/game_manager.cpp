@@ -193,10 +193,10 @@ const HeroRecord& GameManager::CurrentPlayerState() const {
 }
 
 PlayerState* GameManager::RealCurrentPlayerState() const {
-    if (auto* battle = LiveScene::Find(LiveScene::Kind::Battle)) return battle->LiveState();
-    if (InMap()) return playerState.get();
-    auto* arena = LiveScene::Find(LiveScene::Kind::Arena);
-    return arena ? arena->LiveState() : nullptr;
+    auto* scene = LiveScene::Current();
+    if (!scene || scene == LiveScene::Find(LiveScene::Kind::City)) return nullptr;
+    auto* copy = scene->LiveState();
+    return copy ? copy : playerState.get();
 }
 
 GameEventSystem* GameManager::GameEventSystem() const {

@@ -10,6 +10,7 @@
 #include "engine/definition.h"
 #include "engine/scenes.h"
 
+class BattlePurpose;
 class ClassScriptable;
 class EncounterData;
 class GameState;
@@ -36,7 +37,7 @@ public:
 
     std::unique_ptr<SaveManager> saveManager;  // none until the start has got that far
     const std::unique_ptr<Run> run;            // the one that is played
-    std::shared_ptr<PlayerState>& playerState; // its hero, outside battles and the arena; none without a run
+    std::shared_ptr<PlayerState>& playerState; // its hero, who plays on CurrentPlayerState(); or none
     ::GameEventSystem persistentEventSystem;
     GameFeatures features;
 
@@ -61,9 +62,12 @@ public:
 
     // ---- Where the game stands
 
-    GameState* CurrentGameState() const;                  // the account; none before it is loaded
-    const HeroRecord& CurrentPlayerState() const;         // the record of the current hero; none without a run
-    ::PlayerState* RealCurrentPlayerState() const;        // of the battle, the map or the arena's shop
+    GameState* CurrentGameState() const; // the account; none before it is loaded
+    // The record of the current hero, also of one who is still choosing his land and has no playerState yet; or none.
+    const HeroRecord& CurrentPlayerState() const;
+    // Whom a change must be made to, if it is to last: a battle's copy of the hero until that is given back, else
+    // playerState. None outside battle, map and arena.
+    ::PlayerState* RealCurrentPlayerState() const;
     ::GameEventSystem* GameEventSystem() const;           // of the scene at hand; never the persistent one
     Shared<ZoneDefinition> CurrentZoneDefinition() const; // none without a run
     bool IsPlayingTutorial() const;
@@ -102,8 +106,9 @@ public:
     void GoToCity();
     void GoToMenu();
 
-    void StartBattle();                                    // of EncounterData
-    void SaveBattleState(int earnedExp, float earnedGold); // after a victory, while the battle still stands
+    std::shared_ptr<BattlePurpose> PurposeOfBattle() const; // EncounterData's; by default a stop on the run's way
+    void StartBattle();                                     // of EncounterData
+    void SaveBattleState(int earnedExp, float earnedGold);  // after a victory, while the battle still stands
     void FinishBattle(bool win, Scene onWinGoToScene);
 
     void SavePlayerState(); // after every change of the run; sees to a hero who has fallen

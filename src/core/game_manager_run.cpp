@@ -10,6 +10,7 @@
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "run/run.h"
+#include "run/run_battle.h"
 #include "zones/zone_definition.h"
 
 namespace {
@@ -54,6 +55,11 @@ void GameManager::ChangeScene(Scene scene) {
 }
 void GameManager::GoToCity() { ChangeScene(Scene::City); }
 void GameManager::GoToMenu() { ChangeScene(Scene::Menu); }
+
+std::shared_ptr<BattlePurpose> GameManager::PurposeOfBattle() const {
+    if (EncounterData && EncounterData->purpose) return EncounterData->purpose;
+    return std::make_shared<RunBattle>();
+}
 
 void GameManager::StartBattle() {
     if (playerState && playerState->playerClass == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ArmTutorialHero(*playerState);

@@ -27,7 +27,7 @@ struct GiftMessage {
     std::string rewardType;
     int amount = 0;
     bool hasClaimed = false;
-    bool gameState = false; // for the account, not for a run
+    bool gameState = false; // for the account; else for the story's run, if one is under way
     std::string giftID;
 
     REFLECTED(GiftMessage)

@@ -28,7 +28,7 @@ public:
 
     ::GameEventSystem GameEventSystem;
 
-    // Battle: the hero's. Arena: while its shop is open. The map plays on the game manager's.
+    // Battle: its copy of the hero, until that is given back. All others play on the game manager's.
     virtual ::PlayerState* LiveState() const { return nullptr; }
     // Battle: the chance of its run, when that isn't the game's.
     virtual SeededRandom* RunChance() const { return nullptr; }

@@ -9,6 +9,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "core/purse.h"
 #include "core/reward_dialogs.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
@@ -294,14 +295,13 @@ void PlayerState::AddEnergyToDeckState(EnergyType energyType, bool rebuild) {
 void PlayerState::AddResources(const std::vector<ResourceRequirement>& resourcesRequirement, float goldCount,
                                float extraGoldCount, bool showRewardPopup) {
     auto& game = Game();
-    auto& resources = game.CurrentPlayerState()->resources;
+    auto purse = Purse::OfRun();
     std::vector<float> before;
-    for (auto& [resource, quantity] : resourcesRequirement) {
-        before.push_back(resources.GetAmount(*resource));
-        resources.Add(*resource, quantity);
+    for (auto& found : resourcesRequirement) {
+        before.push_back(purse.Amount(*found.resourceDefinition));
+        purse.Earn({.resources = {found}});
     }
-    auto* live = game.RealCurrentPlayerState();
-    if (goldCount > 0) (live ? live : this)->Gold += goldCount + extraGoldCount;
+    if (goldCount > 0) purse.Earn({.gold = goldCount + extraGoldCount});
     game.SavePlayerState();
 
     auto* dialog = showRewardPopup ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr;

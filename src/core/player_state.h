@@ -1,6 +1,6 @@
 // The run being played: its record, and perks, curses, items and energies as objects. What a record can hold
-// lives in the record alone, under the names that gameplay uses. The run map's state belongs to the GameManager;
-// a battle and the arena's shop play on copies of their own.
+// lives in the record alone, under the names that gameplay uses. The GameManager has the one of the run;
+// a battle plays on a copy of its own.
 #pragma once
 
 #include "core/player_state_data.h"

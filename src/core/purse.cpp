@@ -1,25 +1,20 @@
 #include "core/purse.h"
 
-#include "core/game_manager.h"
-#include "core/game_state.h"
-#include "core/player_state.h"
+#include "core/account.h"
+#include "core/current_run.h"
 
 REFLECTION(Price, void, gold, resources)
 
+// Gold goes into a battle with the hero's copy; resources stay in his record.
 Purse Purse::OfRun() {
-    auto& game = Game();
-    auto* live = game.RealCurrentPlayerState();
-    if (!live) live = game.playerState.get();
-    auto& record = game.CurrentPlayerState();
-    return {live ? &live->Gold : nullptr, record ? &record->resources : nullptr};
+    auto* live = Game().RealCurrentPlayerState();
+    return {&(live ? *live : Hero()).Gold, &Record().resources};
 }
 
-Purse Purse::OfAccount() {
-    auto* account = Game().CurrentGameState();
-    return {account ? &account->Gold : nullptr, account ? &account->resources : nullptr};
-}
+Purse Purse::OfAccount() { return {&Account().Gold, &Account().resources}; }
+Purse Purse::Of(PlayerStateData& hero) { return {&hero.Gold, &hero.resources}; }
 
-float Purse::Amount(const ResourceDefinition& resource) const { return resources ? resources->GetAmount(resource) : 0; }
+float Purse::Amount(const ResourceDefinition& resource) const { return resources->GetAmount(resource); }
 
 bool Purse::CanPay(const Price& price) const {
     return price.gold <= Gold() && std::ranges::all_of(price.resources, [&](const ResourceRequirement& cost) {
@@ -29,14 +24,12 @@ bool Purse::CanPay(const Price& price) const {
 
 bool Purse::Pay(const Price& price) {
     if (!CanPay(price)) return false;
-    if (gold) *gold -= price.gold;
-    if (resources)
-        for (auto& cost : price.resources) resources->Remove(*cost.resourceDefinition, cost.quantity);
+    *gold -= price.gold;
+    for (auto& cost : price.resources) resources->Remove(*cost.resourceDefinition, cost.quantity);
     return true;
 }
 
 void Purse::Earn(const Price& price) {
-    if (gold) *gold += price.gold;
-    if (resources)
-        for (auto& cost : price.resources) resources->Add(*cost.resourceDefinition, cost.quantity);
+    *gold += price.gold;
+    for (auto& cost : price.resources) resources->Add(*cost.resourceDefinition, cost.quantity);
 }

@@ -8,6 +8,8 @@
 
 #include "core/resource_definition.h"
 
+class PlayerStateData;
+
 struct Price {
     float gold = 0;
     std::vector<ResourceRequirement> resources;
@@ -17,10 +19,12 @@ struct Price {
 
 class Purse {
 public:
-    static Purse OfRun(); // empty when there is no run
+    // These throw where there is nobody to pay or to be paid.
+    static Purse OfRun();
     static Purse OfAccount();
+    static Purse Of(PlayerStateData& hero); // of one whose run waits
 
-    float Gold() const { return gold ? *gold : 0; }
+    float Gold() const { return *gold; }
     float Amount(const ResourceDefinition& resource) const;
 
     bool CanPay(const Price& price) const;

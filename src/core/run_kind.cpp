@@ -41,15 +41,17 @@ void Nothing(const HeroRecord&) {} // a climb stands in the tower's entry since 
 
 // clang-format off
 using enum RunKind;
+using enum LongBattle;
 constexpr RunRules allRules[]{
-    // kind, event, led back to, has a map, may rise, counts for the story, same for everybody, is saved
-    {Story,     "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  KeepStory,    ForgetStory},
-    {Tutorial,  "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  KeepStory,    ForgetStory},
-    {Tower,     "Tower", GameModeFrom::Tower,          true,  false, true,  false, true,  Nothing,      ForgetChampion},
-    {Daily,     "Run",   GameModeFrom::DailyRun,       true,  true,  false, true,  true,  KeepDaily,    ForgetDaily},
-    {Custom,    "Run",   GameModeFrom::Story,          true,  true,  false, true,  true,  KeepCustom,   ForgetCustom},
-    {Arena,     "Run",   GameModeFrom::Arena,          false, false, false, false, true,  KeepArena,    Nothing},
-    {Challenge, "Run",   GameModeFrom::ClassChallenge, false, false, false, true,  false, Nothing,      Nothing},
+    // kind, event, led back to, has a map, may rise, counts for the story, same for everybody, is saved,
+    // fights fresh, has the energy bonus, a long battle
+    {Story,     "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  false, true,  GoesOn,         KeepStory,    ForgetStory},
+    {Tutorial,  "Run",   GameModeFrom::Story,          true,  true,  true,  false, true,  false, true,  GoesOn,         KeepStory,    ForgetStory},
+    {Tower,     "Tower", GameModeFrom::Tower,          true,  false, true,  false, true,  false, true,  EnemiesGrow,    Nothing,      ForgetChampion},
+    {Daily,     "Run",   GameModeFrom::DailyRun,       true,  true,  false, true,  true,  false, true,  GoesOn,         KeepDaily,    ForgetDaily},
+    {Custom,    "Run",   GameModeFrom::Story,          true,  true,  false, true,  true,  false, true,  GoesOn,         KeepCustom,   ForgetCustom},
+    {Arena,     "Run",   GameModeFrom::Arena,          false, false, false, false, true,  true,  true,  EverybodyTires, KeepArena,    Nothing},
+    {Challenge, "Run",   GameModeFrom::ClassChallenge, false, false, false, true,  false, false, false, GoesOn,         Nothing,      Nothing},
 };
 // clang-format on
 static_assert(std::ranges::is_sorted(allRules, {}, &RunRules::kind) && std::size(allRules) == size_t(Challenge) + 1);

@@ -16,6 +16,9 @@ enum class RunKind { Story, Tutorial, Tower, Daily, Custom, Arena, Challenge };
 // The mode that the player comes back from: the city opens its panel or its dialog again.
 enum class GameModeFrom { Arena, DailyRun, ClassChallenge, Tower, Story };
 
+// What keeps a battle from going on for ever.
+enum class LongBattle { GoesOn, EverybodyTires, EnemiesGrow };
+
 struct RunRules {
     RunKind kind;
     const char* eventName; // for those who count runs
@@ -25,6 +28,9 @@ struct RunRules {
     bool countsForStory;   // lands that are won, champions, quests about them
     bool sameForEverybody; // nothing that an account has or lacks decides what is met
     bool isSaved;          // a riddle leaves no trace: whatever is saved meanwhile is the run before it
+    bool fightsFresh;      // a battle leaves no marks: no wounds, no charge of the skill, no guests won or lost
+    bool hasEnergyBonus;   // the energies in the deck strengthen the cards of the hero's side
+    LongBattle longBattle;
 
     void (*keep)(const HeroRecord& hero);   // where the account finds the run again
     void (*forget)(const HeroRecord& hero); // it has ended, or was given up

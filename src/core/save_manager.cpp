@@ -224,6 +224,8 @@ void SaveManager::SaveGameStateDates() {
 
 void SaveManager::InitBaseState(HeroRecord state) {
     playerStateData = std::move(state);
+    auto* game = GameManager::Instance();
+    if (game && game->playerState && game->playerState->record != playerStateData) game->playerState = nullptr;
     SavePlayerState();
 }
 

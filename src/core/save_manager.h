@@ -57,7 +57,7 @@ public:
     static ArenaSnapshot CreateArenaStateData(const ClassScriptable& classScriptable);
     static void ReInitializeStateCharacterStats(PlayerStateData& state); // perks, from the saved ids
 
-    void InitBaseState(HeroRecord state); // makes the hero current and saves it
+    void InitBaseState(HeroRecord state); // makes the hero current and saves it; the live state of another one ends
     void ResetPlayerState() { playerStateData = nullptr; }
     void DeletePlayerState();                             // the story's run is over when it was this hero's
     void DeleteDailyPlayerState(const std::string& seed); // of the current day; nothing is saved here

@@ -62,7 +62,6 @@ class ArenaItemsScene : public CardTable {
 
 public:
     ArenaItemsScene() : CardTable(Kind::Arena) {}
-    ::PlayerState* LiveState() const override { return Game().playerState.get(); }
 
 private:
     void Show(GameManager& game) override {

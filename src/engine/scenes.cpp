@@ -34,6 +34,7 @@ std::vector<Loaded> loaded;
 std::deque<Request> requests;
 std::vector<std::string> unloads;
 std::unique_ptr<Object> survivors;
+std::function<bool(const Scenes::Info&)> guard;
 Object* building = nullptr; // the scene whose objects wake at the moment
 
 } // namespace
@@ -46,6 +47,8 @@ void Scenes::SetAssets(std::filesystem::path assets) {
 }
 
 void Scenes::SetList(std::vector<std::string> names) { list = std::move(names); }
+
+void Scenes::SetGuard(std::function<bool(const Info&)> mayWake) { guard = std::move(mayWake); }
 
 std::shared_ptr<const Scenes::Loading> Scenes::Load(int index) {
     return requests.emplace_back(Request{{list.at(size_t(index)), index}, false}).loading;
@@ -166,7 +169,7 @@ void Scenes::GoOnLoading() {
     while (!built.beside && !loaded.empty()) UnloadNow(loaded.size() - 1);
     auto& root = *loaded.emplace_back(Loaded{built.info, std::move(built.root)}).root;
     auto* before = std::exchange(building, &root);
-    root.ActivityChanged(true);
+    if (!guard || guard(built.info)) root.ActivityChanged(true);
     building = before;
     built.loading->done = true;
     OnLoaded.Raise(built.info);
@@ -175,6 +178,7 @@ void Scenes::GoOnLoading() {
 void Scenes::Clear(bool tellThem) {
     requests.clear();
     unloads.clear();
+    guard = nullptr;
     auto end = [&](std::unique_ptr<Object>& root) {
         if (root && tellThem) root->EndOfLife();
         std::exchange(root, nullptr).reset();

@@ -1,6 +1,8 @@
 // Scenes by number, and all objects that stand in the game at the moment.
 #pragma once
 
+#include <functional>
+
 #include "engine/object.h"
 
 class Scenes {
@@ -27,6 +29,9 @@ public:
     static Info Active();                            // the scene that was loaded last by replacing, or the first
     static Object* Find(std::string_view sceneName); // its root; none when it isn't loaded
     static std::vector<Object*> Roots();             // of all scenes, then of the objects that survive changes
+
+    // Asked when a scene is built and about to wake. One that may not stays asleep until the next one replaces it.
+    static void SetGuard(std::function<bool(const Info&)> mayWake);
 
     static Event<Info> OnLoaded, OnUnloaded;
 

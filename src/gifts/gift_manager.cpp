@@ -128,8 +128,9 @@ const IGiver* GiftManager::GiverOf(std::string_view rewardType) {
 
 const GiftableItemDefinition& GiftManager::Gift(const GiftableItemDefinition& gift, bool gameState) {
     auto* giver = GiverOf(gift.rewardType);
-    bool toAccount = gameState || !Game().playerState;
-    if (!giver || !giver->Give(gift, toAccount ? Purse::OfAccount() : Purse::OfRun())) {
+    auto& story = Account().currentDeravState;
+    bool toAccount = gameState || !story;
+    if (!giver || !giver->Give(gift, toAccount ? Purse::OfAccount() : Purse::Of(*story))) {
         Log::Error("Resource Gift not found. ID: " + gift.itemId);
         return gift;
     }

@@ -26,11 +26,11 @@ std::vector<GiftMessage> Read(const Json& list) {
     return messages;
 }
 
-// What doesn't wait there yet, and wasn't claimed before.
+// What doesn't wait there yet, wasn't claimed before, and takes nothing away.
 void Append(std::vector<GiftMessage>& queue, const std::vector<GiftMessage>& messages) {
     auto& claimed = Account().ClaimedGiftsIds;
     for (auto& message : messages)
-        if (!message.giftID.empty() && !std::ranges::count(claimed, message.giftID) &&
+        if (message.amount >= 0 && !message.giftID.empty() && !std::ranges::count(claimed, message.giftID) &&
             !std::ranges::count(queue, message.giftID, &GiftMessage::giftID))
             queue.push_back(message);
 }

@@ -4,6 +4,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
@@ -260,7 +261,7 @@ void ItemSpawnEnemyEffect::Execute(Character& receiver, Item* itemInfo, ItemActi
     auto& holder = *itemInfo->Host;
     auto enemy =
         EnemyAIBase::CreateInstance(*GetRandom(battle->BattleRandom().EnemySeededSystem.Random, enemiesToSpawn),
-                                    nullptr, receiver.currentStats->Level);
+                                    battle->encounter->strength, receiver.currentStats->Level);
     if (enemy->enemyClass) enemy->playerState = PlayerState::NewHero(*enemy->enemyClass);
 
     // Who was summoned by an item passes its strengths on.
@@ -269,8 +270,7 @@ void ItemSpawnEnemyEffect::Execute(Character& receiver, Item* itemInfo, ItemActi
     auto* summonedBy = holder.ItemFrom && holder.ItemFrom->Item ? holder.ItemFrom.Get() : nullptr;
     auto* soul = dynamic_cast<ItemSummonCapturedEnemyPassive*>(summonedBy);
     auto stats = enemy->baseStats->CloneAndApplyStatsFromItem(summonedBy);
-    auto* run = battle->LiveState();
-    if (run && (summonedBy || !ofHero)) stats.AddTemporalPerks(run->GetEnemyPerksModifiers());
+    if (summonedBy || !ofHero) stats.AddTemporalPerks(battle->encounter->strength.perksOfCurses);
     if (soul && soul->CaptureSoulPerk) stats.AddPerk(soul->CaptureSoulPerk);
     stats.CurrentHP = stats.MaxHP();
     *enemy->baseStats = stats;

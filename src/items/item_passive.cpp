@@ -149,7 +149,7 @@ void ItemSummonCapturedEnemyPassive::OnBeforeBattleEnd() {
 }
 
 void ItemSummonCapturedEnemyPassive::RemoveItem() {
-    if (Item && Item->Host->playerState && Item->Host->playerState->isArena) return;
+    if (Item && Item->Host->playerState && Item->Host->playerState->Rules().fightsFresh) return;
     removed = true;
     ItemSummonAllyPassive::RemoveItem();
 }

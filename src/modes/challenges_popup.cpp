@@ -1,6 +1,5 @@
 #include "modes/challenges_popup.h"
 
-#include "city/city_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
@@ -87,6 +86,5 @@ void ChallengesPopup::OnChallengeSelected(const Shared<DailyChallengeData>& chal
     SetInteractablesActive(false);
     DailyChallengeManager::Instance()->LoadChallenge(chosen);
     Game().persistentEventSystem.Dispatch(OnDailyChallengeStartedEvent{{}, chosen.get()});
-    CityManager::GameModeCameFrom = GameModeFrom::ClassChallenge;
     Close();
 }

@@ -136,10 +136,10 @@ void DailyChallengeManager::SetUp(const Shared<DailyChallengeData>& challenge) {
     auto& game = Game();
     SeedManager::Instance()->StartNewRun(seed);
     currentDailyChallenge = challenge;
-    if (!game.playerState || !game.playerState->isChallenge) heroBefore = game.playerState;
     // Before the enemies are made: nothing of the run that waits may reach them.
     auto hero = MakeHero(*challenge);
     hero->zoneLevel = dojoZoneDefinition->name;
+    Run::Choose(hero);
     game.SetupState(hero);
     game.EncounterData = std::make_shared<EncounterData>(Encounter{
         .enemies = challenge->enemies,
@@ -152,9 +152,9 @@ void DailyChallengeManager::SetUp(const Shared<DailyChallengeData>& challenge) {
 
 void DailyChallengeManager::DropHero() {
     auto& game = Game();
-    bool isLeft = game.playerState && game.playerState->isChallenge &&
+    bool isLeft = game.playerState && game.playerState->Rules().kind == RunKind::Challenge &&
                   game.sceneTrantitionManager->CurrentScene() != Scene::Battle;
-    if (isLeft) game.run->Begin(std::exchange(heroBefore, nullptr));
+    if (isLeft) game.playerState = nullptr;
 }
 
 void DailyChallengeManager::OnBegun() {

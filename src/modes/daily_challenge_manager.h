@@ -7,7 +7,6 @@
 #include "engine/task.h"
 
 class DailyChallengeData;
-class PlayerState;
 class ZoneDefinition;
 
 class DailyChallengeManager : public Component, public Single<DailyChallengeManager> {
@@ -46,7 +45,6 @@ private:
     Shared<ZoneDefinition> ruinsEasyRef, dojoZoneDefinition;
     std::vector<Shared<DailyChallengeData>> allDailyChallenges;
     Shared<DailyChallengeData> currentDailyChallenge;
-    std::shared_ptr<PlayerState> heroBefore; // of the run that waits
     Date LastChallengeDateTimeAppear;
     TaskHandle timerRoutine;
 };

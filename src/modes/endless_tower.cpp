@@ -68,8 +68,7 @@ void EndlessTower::StartTowerWithPlayer() {
     auto tower = std::ranges::find(towers, champion, &TowerState::Champion);
     if (tower == towers.end()) return;
     if (tower->Initialized) return Run::Continue(champion);
-    CityManager::GameModeCameFrom = GameModeFrom::Tower;
     SeedManager::Instance()->StartNewRun(champion->GameSeed);
-    Game().saveManager->InitBaseState(champion);
+    Run::Choose(champion);
     Game().sceneTrantitionManager->ChangeScene(Scene::Overworld);
 }

@@ -9,7 +9,6 @@
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
-#include "run/run.h"
 #include "zones/tower_manager.h"
 #include "zones/zone_definition.h"
 
@@ -74,14 +73,14 @@ Shared<ItemScriptable> Draw(const std::vector<EnemyDropChance>& drops, SeededRan
     return won == drops.end() ? nullptr : won->item;
 }
 
-void CountExperience(const PlayerState& hero, int toLevelUp, VictoryPopupData& data) {
+void CountExperience(const PlayerState& hero, VictoryPopupData& data) {
     auto& record = Game().CurrentPlayerState();
     bool isClimb = record && record->isChampion;
     data.earnedExp = isClimb ? TowerManager::Height() : (record ? record->mapLevel : 0) + 1;
     if (auto zone = Game().CurrentZoneDefinition()) data.earnedExp += zone->extraEXP;
     data.prevLevel = hero.baseStats.Level;
     data.currentExp = hero.EXP;
-    data.totalExpToLevelUp = toLevelUp;
+    data.totalExpToLevelUp = hero.ExperienceToLevelUp();
     if (data.earnedExp + data.currentExp >= data.totalExpToLevelUp)
         QuestEvents::Instance()->OnReachedLevel.Raise(data.prevLevel + 1);
 }
@@ -106,9 +105,10 @@ void CountGold(const PlayerState& hero, const Enemies& enemies, SeededRandom& ra
 
 } // namespace
 
-VictoryPopupData BattleRewards::Take(const Run& run, PlayerState& hero, SeedSubSystem& random, bool& hasRoom) {
+VictoryPopupData BattleRewards::Take(EncounterData& encounter, PlayerState& hero, SeedSubSystem& random,
+                                     bool& hasRoom) {
     auto& record = Game().CurrentPlayerState();
-    auto& enemies = run.encounter->EnemyBrainInstance;
+    auto& enemies = encounter.EnemyBrainInstance;
     if (record && record->isChampion) LiftCurse(*record, Game().CurrentZoneDefinition().get(), enemies);
     LeaveOutTrapped(hero, enemies);
 
@@ -116,7 +116,7 @@ VictoryPopupData BattleRewards::Take(const Run& run, PlayerState& hero, SeedSubS
     VictoryPopupData data;
     auto drops = DropsOf(enemies, hero);
     data.rewardItem = Draw(drops, random.DropsSeededSystem.Random);
-    CountExperience(hero, run.hero->ExperienceToLevelUp(), data);
+    CountExperience(hero, data);
     CountGold(hero, enemies, random.ResourcesSeededSystem.Random, data);
     hasRoom = TakeDrop(hero, drops, data);
     return data;

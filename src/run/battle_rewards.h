@@ -4,12 +4,12 @@
 
 #include "battle/flow/victory_popup_data.h"
 
+class EncounterData;
 class PlayerState;
-class Run;
 class SeedSubSystem;
 
 struct BattleRewards {
     // For the hero as the battle has made it. The item is its own at once, where there is room; experience and gold
     // come with Run::TakeVictory.
-    static VictoryPopupData Take(const Run& run, PlayerState& hero, SeedSubSystem& random, bool& hasRoom);
+    static VictoryPopupData Take(EncounterData& encounter, PlayerState& hero, SeedSubSystem& random, bool& hasRoom);
 };

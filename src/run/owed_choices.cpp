@@ -71,7 +71,7 @@ BasePopUp* AskForItem() {
 }
 
 std::vector<Shared<Perk>> PerkPool() {
-    if (Hero().isArena) return ArenaEconomySO::Get().allArenaPerks;
+    if (Record().Kind() == RunKind::Arena) return ArenaEconomySO::Get().allArenaPerks;
     auto definition = Hero().currentClassData();
     return definition ? definition->allPosiblePerks : std::vector<Shared<Perk>>();
 }
@@ -98,7 +98,7 @@ void OfferLevelUp(LevelUpDialog& dialog) {
         hero.PendingLevelUpSelectionCount = std::max(hero.PendingLevelUpSelectionCount - 1, 0);
         auto& arena = Account().arenaState;
         auto& perks = hero.baseStats.allCurrentPerks;
-        if (hero.isArena && arena.isRanked && !perks.empty())
+        if (hero.Rules().kind == RunKind::Arena && arena.isRanked && !perks.empty())
             GameAnalyticsManager::TriggerArenaLevelUp(hero.baseStats.Level, hero.playerClass, arena.arenaLevel,
                                                       perks.back()->PerkName);
         Game().SavePlayerState();

@@ -96,7 +96,7 @@ void Enter(const HeroRecord& hero, bool isNew) {
     int level = rules.kind == RunKind::Tower && !isNew ? LevelOf(*hero) - 1 : hero->mapLevel;
     game.persistentEventSystem.Dispatch(OnRunStartedEvent{
         {}, hero.get(), rules.eventName, isTutorial ? hero->currentMapData : hero->zoneLevel, isNew, level});
-    CityManager::GameModeCameFrom = rules.cameFrom;
+    Run::Choose(hero);
     game.ContinueGame(hero, true);
     GameAnalyticsManager::TriggerProgressionEvent("run_start", hero->zoneLevel, hero->mapLevel);
     GameAnalyticsManager::TriggerPlayerState(*hero, Account().totalRuns);
@@ -105,6 +105,11 @@ void Enter(const HeroRecord& hero, bool isNew) {
 } // namespace
 
 // ---- In, and out before the end
+
+void Run::Choose(const HeroRecord& hero) {
+    CityManager::GameModeCameFrom = hero->Rules().cameFrom;
+    if (hero->Rules().isSaved) Game().saveManager->InitBaseState(hero);
+}
 
 void Run::Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone) {
     if (hero->Kind() == RunKind::Tower) TowerManager::Instance()->SetDifficulty(*hero, *zone);
@@ -131,9 +136,6 @@ void Run::GiveUp(const HeroRecord& hero, const std::string& reason) {
 
 // ---- While it lasts
 
-Run::Run(std::shared_ptr<PlayerState> hero, std::shared_ptr<EncounterData> encounter, int seed)
-    : hero(std::move(hero)), encounter(std::move(encounter)), chance(seed) {}
-
 void Run::Begin(std::shared_ptr<PlayerState> newHero) {
     hero = std::move(newHero);
     ended = false;
@@ -158,16 +160,14 @@ void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
 }
 
 void Run::Save() {
-    if (!IsSaved() || !hero || ended || !hero->Rules().isSaved || !Game().CurrentPlayerState()) return;
+    if (!hero || ended || !hero->Rules().isSaved || !Game().CurrentPlayerState()) return;
     auto& sinceLastSave = Game().TimeSpentPlayingFromLastPlayerSave;
     hero->TotalRunTime = SavedTimeSpan(ParseTimeSpan(hero->TotalRunTime) + sinceLastSave.Elapsed());
     sinceLastSave.Restart();
 
+    if (hero->Rules().fightsFresh) hero->baseStats.CurrentHP = hero->baseStats.MaxHP();
     Game().saveManager->OverridePlayerState(hero.get());
-    auto place = Game().InBattle() ? LiveScene::Kind::Battle
-                 : hero->isArena   ? LiveScene::Kind::Arena
-                                   : LiveScene::Kind::Map;
-    LiveScene::Tell(place, OnStateModificatedEvent());
+    LiveScene::Tell(OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
     if (!hero->MayRise()) Finish(false);

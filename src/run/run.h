@@ -1,13 +1,11 @@
-// A run: its hero, the battle at hand, and what becomes of both. GameManager has the one that is on the screen and on
-// the disk, and the names by which the game calls it. Others are played beside it, without either, by the thousand.
+// The run that is played: its hero, the battle at hand, and what becomes of both. GameManager has it, and the names
+// by which the game calls it.
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "core/run_kind.h"
 #include "engine/definition.h"
-#include "engine/random.h"
 #include "engine/task.h"
 
 class EncounterData;
@@ -17,16 +15,15 @@ struct RunResult;
 
 class Run : public Referable {
 public:
-    Run() = default; // the game's own
-    Run(std::shared_ptr<PlayerState> hero, std::shared_ptr<EncounterData> encounter, int seed);
-
-    std::shared_ptr<PlayerState> hero;        // outside battles and the arena; none without a run
+    std::shared_ptr<PlayerState> hero;        // a battle plays on a copy of him; none without a run
     std::shared_ptr<EncounterData> encounter; // of the battle to come or in progress
-    std::optional<SeededRandom> chance;       // of a run beside the game; the game's is the SeedManager's
 
-    bool IsSaved() const { return !chance; }
+    // The player leaves the city with this hero, on a run of any kind: he is the current one from here on, and the
+    // city will open his mode again.
+    static void Choose(const HeroRecord& hero);
 
-    // ---- The ways in, and the one to give it up: announced, counted and saved. All kinds of run take them.
+    // ---- The ways into a run with a map, and the one to give it up: announced, counted and saved. The arena and
+    // the riddles have their own (ArenaManager, DailyChallengeManager).
 
     static void Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone); // on the first map of a land
     static void Continue(const HeroRecord& hero);                                  // where it was left

@@ -19,8 +19,39 @@
 #include "run/battle_rewards.h"
 #include "run/great_moment_popup.h"
 #include "run/owed_choices.h"
-#include "run/run.h"
 #include "run/victory_popup.h"
+
+namespace {
+
+struct EnemyTrackData {
+    std::string EnemyName;
+    int EnemyLevel = 0;
+
+    REFLECT(EnemyTrackData, void, EnemyName, EnemyLevel)
+};
+struct EnemiesTrackData {
+    std::vector<EnemyTrackData> AllEnemiesTrackedData;
+
+    REFLECT(EnemiesTrackData, void, AllEnemiesTrackedData)
+};
+
+} // namespace
+
+void RunBattle::HeroFell(BattleManager& battle) {
+    EnemiesTrackData enemies;
+    for (auto* enemy : battle.enemyBattleManager->Enemies)
+        enemies.AllEnemiesTrackedData.push_back({enemy->CharacterName(), enemy->currentStats->Level});
+    Hero().DefeatedReason = ToSaveText(enemies);
+}
+
+// Saved at once: leaving the battle doesn't give the chance back.
+void RunBattle::HeroRose(BattleManager& battle) {
+    auto& fighter = *battle.Player->playerState;
+    Hero().HasResurrectedGuardianAngelPerk = fighter.HasResurrectedGuardianAngelPerk;
+    Hero().hasResurrected = fighter.hasResurrected;
+    Hero().DefeatedReason = fighter.DefeatedReason = "";
+    Game().SavePlayerState();
+}
 
 void RunBattle::Won(BattleManager& battle) {
     QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
@@ -33,21 +64,20 @@ void RunBattle::Lost(BattleManager& battle) {
 }
 
 void RunBattle::TakeRewards(BattleManager& battle) {
-    auto& run = *battle.run;
     auto& hero = *battle.Player->playerState;
     hero.PendingNecronomiconTrappedSouls = std::exchange(battle.CapturedSoulsToConfirm, {});
     bool hasRoom = true;
-    auto& rewards = battle.rewards = BattleRewards::Take(run, hero, battle.BattleRandom(), hasRoom);
+    auto& rewards = battle.rewards = BattleRewards::Take(*battle.encounter, hero, battle.BattleRandom(), hasRoom);
     if (auto& record = Game().CurrentPlayerState(); !hasRoom && record)
         record->noSpacePendingItem = rewards.rewardItem->ItemID;
-    run.TakeVictory(&hero, rewards.earnedExp, rewards.earnedGold + rewards.extraEarnedGold);
+    Game().SaveBattleState(rewards.earnedExp, rewards.earnedGold + rewards.extraEarnedGold);
 }
 
 void RunBattle::RaiseVictoryQuests(BattleManager& battle) {
     auto& quests = *QuestEvents::Instance();
     auto& hero = *battle.Player;
     for (auto* enemy : battle.enemyBattleManager->enemiesDied) quests.OnMosterKilled.Raise(enemy->Brain()->enemyID);
-    if (battle.run->encounter->IsBossEncounter) quests.OnMonsterKilledInBossZoneByTurnsTaken.Raise(hero.TurnsPlayed);
+    if (battle.encounter->IsBossEncounter) quests.OnMonsterKilledInBossZoneByTurnsTaken.Raise(hero.TurnsPlayed);
     auto isPaladin = [&](Character* ally) {
         auto* helper = dynamic_cast<BattleAllyCharacter*>(ally);
         return helper && battle.paladinAllyDefinition && helper->DeravID == battle.paladinAllyDefinition->id;
@@ -71,11 +101,11 @@ static std::vector<GreatMomentPopup::Moment> BeatenBoss(const EncounterData& enc
 
 Task<> RunBattle::Celebrate(BattleManager& battle) {
     co_await OwedChoices::Ask(OwedChoices::When::BeforeVictory);
-    if (Ref<GreatMomentPopup> moment = GreatMomentPopup::Show(BeatenBoss(*battle.run->encounter)))
+    if (Ref<GreatMomentPopup> moment = GreatMomentPopup::Show(BeatenBoss(*battle.encounter)))
         co_await Until([&] { return !moment || moment->IsClosing(); });
     AudioSystem::TriggerEvent("OnWin");
     Ref<VictoryPopup> popup = PopupManager::Instance()->OpenPopup<VictoryPopup>("VictoryPopup");
-    Ref<PlayerState> hero = battle.run->hero.get();
+    Ref<PlayerState> hero = &Hero();
     popup->Setup(*battle.Player, battle.rewards);
     popup->OnExperienceBarFull.Add(this, [hero, popup] {
         auto showLevel = [hero, popup] {

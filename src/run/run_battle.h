@@ -6,6 +6,8 @@
 
 class RunBattle : public BattlePurpose {
 public:
+    void HeroFell(BattleManager& battle) override;
+    void HeroRose(BattleManager& battle) override;
     void Won(BattleManager& battle) override;
     void Lost(BattleManager& battle) override;
     Task<> Leave(BattleManager& battle, bool won) override;

@@ -123,7 +123,7 @@ Task<> ExplainSkill(BattleManager& battle) {
 
 // He has a word for everybody who wants to climb past him, each time.
 bool IsAgainstTheOldChampion(const BattleManager& battle) {
-    auto& enemies = battle.run->encounter->EnemyBrainInstance;
+    auto& enemies = battle.encounter->EnemyBrainInstance;
     return !enemies.empty() && enemies[0]->enemyID == "tower_warrior_unlock_enemy_derav";
 }
 

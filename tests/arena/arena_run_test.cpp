@@ -15,7 +15,6 @@ class ArenaRunTest : public GameTest {
 protected:
     struct Shop : LiveScene { // without a screen
         Shop() : LiveScene(Kind::Arena) {}
-        ::PlayerState* LiveState() const override { return Game().playerState.get(); }
     };
 
     static void Begin(PlayerClass playerClass, bool ranked = false) {

@@ -52,7 +52,6 @@ std::shared_ptr<EncounterData> BattleTest::Meet(const std::vector<std::string>& 
 std::shared_ptr<EncounterData> BattleTest::MeetOnRun(std::shared_ptr<PlayerState> hero,
                                                      const std::vector<std::string>& enemies, int seed) {
     Game().playerState = std::move(hero);
-    LiveScene map(LiveScene::Kind::Map);
     return Meet(enemies, seed);
 }
 

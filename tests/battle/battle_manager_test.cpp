@@ -3,6 +3,7 @@
 #include "battle/battle_fixture.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/enemy_strength.h"
 #include "battle/combatants/player.h"
 #include "battle/combatants/turn_planner.h"
 #include "battle/energy/energy.h"
@@ -73,7 +74,7 @@ TEST_F(BattleManagerTest, LetsANewEnemyActAfterTheOneWhoCalledIt) {
     Battle().Begin();
     Hero().EndTurn();
     ASSERT_TRUE(Foe(0).isCurrentTurn);
-    auto aphid = EnemyAIBase::CreateInstance(*Definitions::Find<EnemyAIBase>("Enemies/Aphid"), nullptr);
+    auto aphid = EnemyAIBase::CreateInstance(*Definitions::Find<EnemyAIBase>("Enemies/Aphid"), {});
     auto* called = Battle().enemyBattleManager->SpawnExtraEnemy(aphid, {&Hero()}, true);
     Foe(0).EndTurn();
     EXPECT_TRUE(called->isCurrentTurn);
@@ -100,7 +101,7 @@ TEST_F(BattleManagerTest, LetsThreeEnemiesLiveAtOnce) {
     SetUpBattle({"MossSnail", "PantryAnt", "Earwig"});
     Battle().Begin();
     auto another = [&] {
-        auto copy = EnemyAIBase::CreateInstance(*Definitions::Find<EnemyAIBase>("Enemies/Aphid"), nullptr);
+        auto copy = EnemyAIBase::CreateInstance(*Definitions::Find<EnemyAIBase>("Enemies/Aphid"), {});
         return Battle().enemyBattleManager->SpawnExtraEnemy(copy, {&Hero()}, false);
     };
     EXPECT_FALSE(another());

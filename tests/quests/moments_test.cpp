@@ -1,5 +1,6 @@
 // What quests and the book of discoveries count comes from play itself.
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/enemy_strength.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
@@ -175,7 +176,7 @@ TEST_F(BattleMomentsTest, AreToldByEveryBlow) {
                          {{"OnMonsterAcknowledged"},
                           [&] {
                               auto& snail = *Definitions::Find<EnemyAIBase>("Enemies/MossSnail");
-                              auto called = EnemyAIBase::CreateInstance(snail, nullptr);
+                              auto called = EnemyAIBase::CreateInstance(snail, {});
                               Battle().enemyBattleManager->SpawnExtraEnemy(called, {&Hero()}, false);
                           }},
                      });

@@ -410,7 +410,7 @@ private:
         Game().EncounterData = encounter;
         if (beforeBattle) beforeBattle(Hero(), *encounter);
         float before = Life();
-        auto battle = AutomaticBattle::Play(*Game().run, careful);
+        auto battle = AutomaticBattle::PlayNext(careful);
         result.battles++;
         result.turns += battle.rounds;
         result.fights.push_back({enemies, strongest, battle.rounds, before - (battle.won ? Life() : 0), !battle.won});

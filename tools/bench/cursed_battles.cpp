@@ -8,7 +8,6 @@
 #include "benchmark.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
-#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "engine/random.h"
 #include "perks/modifiers/modifier.h"
@@ -34,10 +33,7 @@ static double PlayCursed() {
         hero->AllModifiers = {one, other};
         auto enemy = draw(enemies);
         Game().playerState = hero;
-        auto encounter = [&] {
-            LiveScene map(LiveScene::Kind::Map); // where enemies ask the run for their curses
-            return std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, seed);
-        }();
+        auto encounter = std::make_shared<EncounterData>(std::vector{enemy}, "", false, false, seed);
         auto battle = AutomaticBattle::Play(encounter, hero, seed);
         Game().playerState = nullptr;
         if (battle.ended) continue;

@@ -51,7 +51,6 @@ Shared<Perk> HitsHarder() {
 
 std::shared_ptr<EncounterData> CopyOf(const EncounterData& encounter, float toughness) {
     auto copy = std::make_shared<EncounterData>(encounter);
-    copy->purpose = nullptr;
     for (auto& foe : copy->EnemyBrainInstance) {
         foe = std::make_shared<EnemyAIBase>(*foe);
         auto& stats = *(foe->baseStats = std::make_shared<CharacterStats>(foe->baseStats->Clone()));

@@ -6,11 +6,11 @@
 #include "battle/combatants/turn_brains.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/character_ui_view.h"
 #include "classes/skill_definition.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "items/inventory.h"
@@ -35,8 +35,7 @@ void Enemy::SetupState(std::shared_ptr<EnemyAIBase> enemyData) {
         SetupSkill(playerState->baseStats.SkillLevel, false);
     } else {
         if (UIView && UIView->skillContainer) UIView->skillContainer->SetActive(false);
-        auto* game = GameManager::Instance();
-        auto zone = game ? game->CurrentZoneDefinition() : nullptr;
+        auto* zone = BattleManager::Instance()->encounter->strength.zone;
         shrineUpgrade = zone && zone->EnemiesHaveShrineUpgradeActive();
     }
     inventory->Setup(*brain->currentInventory, 3, 2, this, currentStats, shrineUpgrade);

@@ -1,13 +1,12 @@
 #include "battle/combatants/enemy_ai_base.h"
 
+#include "battle/combatants/enemy_strength.h"
 #include "battle/energy/energy_manager.h"
 #include "classes/class_scriptable.h"
-#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
-#include "zones/tower_manager.h"
 #include "zones/zone_definition.h"
 
 REFLECTION(EnemyDropChance, void, chance, item)
@@ -46,35 +45,28 @@ void EnemyAIBase::AfterRead() {
         if (step.Level > baseStatsPerLevel.back().Level) baseStatsPerLevel.push_back(Grow(first, step));
 }
 
-// What the curses of the run hand to the enemies' side.
-static void TakeCurses(CharacterStats& stats) {
-    auto* game = GameManager::Instance();
-    auto* run = game ? game->RealCurrentPlayerState() : nullptr;
-    if (run) stats.AddTemporalPerks(run->GetEnemyPerksModifiers());
+static void TakeCurses(CharacterStats& stats, const EnemyStrength& strength) {
+    stats.AddTemporalPerks(strength.perksOfCurses);
     stats.CurrentHP = stats.MaxHP();
 }
 
 std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enemyTemplate,
-                                                         const ZoneDefinition* zoneDefinition,
+                                                         const EnemyStrength& strength,
                                                          std::optional<int> strengthLevel) {
-    auto* game = GameManager::Instance();
-    auto record = game ? game->CurrentPlayerState() : nullptr;
-    auto currentZone = zoneDefinition || !game ? nullptr : game->CurrentZoneDefinition();
-    auto* zone = zoneDefinition ? zoneDefinition : currentZone.get();
-
-    int level = (record ? record->mapLevel : 0) + (zone ? zone->enemyStartingLevel : 0);
+    auto* zone = strength.zone;
+    int level = strength.mapLevel + (zone ? zone->enemyStartingLevel : 0);
     auto& ladder = enemyTemplate.baseStatsPerLevel;
     if (ladder.empty()) throw std::runtime_error("the enemy " + enemyTemplate.path + " has no level");
     auto* step = &ladder[0];
     for (size_t i = 1; i < ladder.size() && ladder[i].Level <= level; i++) step = &ladder[i];
-    int statLevel = level + 1 + TowerManager::Height();
+    int statLevel = level + 1 + strength.floorsClimbed;
 
     auto enemy = std::make_shared<EnemyAIBase>();
     enemy->name = enemyTemplate.name;
     enemy->path = enemyTemplate.path;
     enemy->baseStats = std::make_shared<CharacterStats>(
         zone ? step->stats.CloneApplyZoneDefinition(*zone, strengthLevel.value_or(statLevel)) : step->stats.Clone());
-    TakeCurses(*enemy->baseStats);
+    TakeCurses(*enemy->baseStats, strength);
     enemy->rewards = step->rewards;
     enemy->currentInventory = ItemData::CreateInstance({3, 2}, step->currentInventory);
     enemy->enemyType = enemyTemplate.enemyType;
@@ -86,15 +78,15 @@ std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enem
     return enemy;
 }
 
-std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(std::shared_ptr<PlayerState> state) {
+std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(std::shared_ptr<PlayerState> savedHero,
+                                                         const EnemyStrength& strength) {
     auto enemy = std::make_shared<EnemyAIBase>();
-    enemy->baseStats = std::make_shared<CharacterStats>(state->baseStats.Clone());
-    TakeCurses(*enemy->baseStats);
+    enemy->baseStats = std::make_shared<CharacterStats>(savedHero->baseStats.Clone());
+    TakeCurses(*enemy->baseStats, strength);
     enemy->baseStats->Level = 1;
-    enemy->currentInventory = state->currentInventory;
-    enemy->enemyID = state->id;
-    enemy->fromArena = state->isArena;
-    enemy->playerState = std::move(state);
+    enemy->currentInventory = savedHero->currentInventory;
+    enemy->enemyID = savedHero->id;
+    enemy->playerState = std::move(savedHero);
     return enemy;
 }
 

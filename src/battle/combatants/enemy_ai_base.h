@@ -12,6 +12,7 @@ class EnergyScriptable;
 class ItemData;
 class ItemScriptable;
 class PlayerState;
+struct EnemyStrength;
 struct WeightedEncounterTile;
 
 enum class EnemyType { Common = 0, Companion = 1, Elite = 2, Boss = 3 };
@@ -86,12 +87,11 @@ public:
     std::shared_ptr<PlayerState> playerState; // of an opponent made of a saved hero, or of one with a class
     bool fromArena = false;
 
-    // For a zone, or none for that of the run, and the level that the run has reached; its strength may
-    // follow another level.
-    static std::shared_ptr<EnemyAIBase> CreateInstance(const EnemyAIBase& enemyTemplate,
-                                                       const ZoneDefinition* zoneDefinition,
+    // On the step of its ladder that zone and map ask for; its stats may follow another level.
+    static std::shared_ptr<EnemyAIBase> CreateInstance(const EnemyAIBase& enemyTemplate, const EnemyStrength& strength,
                                                        std::optional<int> strengthLevel = {});
-    static std::shared_ptr<EnemyAIBase> CreateInstance(std::shared_ptr<PlayerState> state); // of a saved hero
+    static std::shared_ptr<EnemyAIBase> CreateInstance(std::shared_ptr<PlayerState> savedHero,
+                                                       const EnemyStrength& strength);
 
     void InitDeck();
     void AfterRead();

@@ -22,7 +22,6 @@
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
 #include "perks/statuses/bard_song_status.h"
-#include "run/run.h"
 
 REFLECTION(AutoBattleSorcererEnergyCondition, void, energyType, minCharge)
 REFLECTION(AutoBattleSorcererCondition, void, energyConditions)
@@ -324,7 +323,7 @@ void BardAITurnBrain::Setup(Character& newCharacter) {
     IAITurnBaseBrain::Setup(newCharacter);
     auto& saved = newCharacter.playerState->AutoClassSkillData.conditionJson;
     if (!saved.empty()) FromSaveText(saved, condition);
-    random = SeededRandom(BattleManager::Instance()->run->encounter->Seed);
+    random = SeededRandom(BattleManager::Instance()->encounter->Seed);
     if (auto* skill = dynamic_cast<BardSkill*>(newCharacter.Skill.get()))
         skill->OnSongExecuted.Add(this, &BardAITurnBrain::OnSongPlayed);
 }

@@ -53,7 +53,7 @@ std::vector<Energy*> Deck::Draw(int drawNumber, Object* hand) {
 }
 
 Energy* Deck::DrawEnergy(EnergyType energy, Object* hand) {
-    std::string_view className = host->playerState ? host->playerState->playerClass : "";
+    std::string className = host->playerState ? host->playerState->playerClass : "";
     return CreateEnergy(EnergyManager::Instance().GetEnergy(energy, className), hand, true, 0);
 }
 

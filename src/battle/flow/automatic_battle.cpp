@@ -8,19 +8,21 @@
 #include "battle/flow/battle_purpose.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/frame.h"
 #include "engine/tasks_apart.h"
-#include "run/run.h"
 
-AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
-                                      int runSeed, bool attentive) {
-    hero->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
-    Run run(std::move(hero), std::move(encounter), runSeed);
-    return Play(run, attentive);
-}
+namespace {
 
-AutomaticBattle AutomaticBattle::Play(Run& run, bool attentive) {
+class TrialBattle : public BattlePurpose {
+    void Won(BattleManager&) override {}
+    void Lost(BattleManager&) override {}
+    Task<> Leave(BattleManager&, bool) override { co_return; }
+};
+
+// `setUp` is called with the battle before it wakes.
+AutomaticBattle PlayUnseen(bool attentive, auto setUp) {
     constexpr int mostSteps = 100000;
     constexpr double longerThanAnyWait = 10;
 
@@ -31,7 +33,7 @@ AutomaticBattle AutomaticBattle::Play(Run& run, bool attentive) {
     auto* scene = Object::Create("Battle without pictures");
     scene->SetActive(false); // until it knows whose battle it is
     auto* battle = Object::Instantiate("Battle/Rules", scene)->GetInChildren<BattleManager>(true);
-    battle->run = &run;
+    setUp(*battle);
     scene->SetActive(true);
     if (BattleManager::Instance() == battle) {
         battle->Player->autoAttack = true;
@@ -50,11 +52,29 @@ AutomaticBattle AutomaticBattle::Play(Run& run, bool attentive) {
         for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
             result.enemiesHealth += enemy->currentStats->CurrentHP;
         Tasks::StopAllOf(battle); // nobody looks at the rewards
-        if (run.IsSaved() && result.won) battle->purpose->Won(*battle);
+        if (result.won) battle->purpose->Won(*battle);
     }
     scene->Destroy();
     Frame::RemoveDestroyed();
     if (sounds) sounds->SetEnabled(true);
-    run.encounter = nullptr;
     return result;
+}
+
+} // namespace
+
+AutomaticBattle AutomaticBattle::PlayNext(bool attentive) {
+    auto result = PlayUnseen(attentive, [](BattleManager&) {});
+    Game().EncounterData = nullptr;
+    return result;
+}
+
+AutomaticBattle AutomaticBattle::Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
+                                      int runSeed, bool attentive) {
+    hero->hasResurrected = true; // nobody is there to say that a fallen hero shall get up
+    return PlayUnseen(attentive, [&](BattleManager& battle) {
+        battle.encounter = encounter;
+        battle.entrant = hero;
+        battle.purpose = std::make_shared<TrialBattle>();
+        battle.chance.emplace(runSeed);
+    });
 }

@@ -6,7 +6,6 @@
 
 class EncounterData;
 class PlayerState;
-class Run;
 
 struct AutomaticBattle {
     bool ended = false; // false: it took longer than any battle should
@@ -15,9 +14,9 @@ struct AutomaticBattle {
     float healthLeft = 0;    // of the hero
     float enemiesHealth = 0; // of those that live
 
-    // The run's next one. What it brings is handed to the game's run and saved; other runs stay as they were.
-    static AutomaticBattle Play(Run& run, bool attentive = false);
-    // One beside the game's run, by a seed of its own.
+    // The game's next one. What a victory brings is handed to the run and saved.
+    static AutomaticBattle PlayNext(bool attentive = false);
+    // One beside the game's run, by a seed of its own: nothing of it is kept.
     static AutomaticBattle Play(std::shared_ptr<EncounterData> encounter, std::shared_ptr<PlayerState> hero,
                                 int runSeed, bool attentive = false);
 };

@@ -20,23 +20,6 @@
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
-#include "run/run.h"
-
-namespace {
-
-struct EnemyTrackData {
-    std::string EnemyName;
-    int EnemyLevel = 0;
-
-    REFLECT(EnemyTrackData, void, EnemyName, EnemyLevel)
-};
-struct EnemiesTrackData {
-    std::vector<EnemyTrackData> AllEnemiesTrackedData;
-
-    REFLECT(EnemiesTrackData, void, AllEnemiesTrackedData)
-};
-
-} // namespace
 
 static void StopMusic() {
     for (auto* music : {"Music/Battle", "Music/Boss Battle", "Music/Colliseum Battle"}) AudioSystem::Stop(music);
@@ -59,14 +42,8 @@ void BattleManager::Win() {
 // ---- The hero falls
 
 void BattleManager::OnDefeat(Character*) {
-    auto& hero = *run->hero;
-    if (auto& record = Game().CurrentPlayerState(); record && run->IsSaved()) {
-        EnemiesTrackData enemies;
-        for (auto* enemy : enemyBattleManager->Enemies)
-            enemies.AllEnemiesTrackedData.push_back({enemy->CharacterName(), enemy->currentStats->Level});
-        record->DefeatedReason = ToSaveText(enemies);
-    }
-    if (!hero.MayRise() && !HasGuardianAngel()) {
+    purpose->HeroFell(*this);
+    if (!Player->playerState->MayRise() && !HasGuardianAngel()) {
         Lose();
     } else {
         CloseDialogs();
@@ -103,8 +80,8 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     co_await UnscaledSeconds(2);
     auto& hero = *Player->playerState;
     if (HasGuardianAngel()) {
-        hero.HasResurrectedGuardianAngelPerk = run->hero->HasResurrectedGuardianAngelPerk = true;
-        run->Save();
+        hero.HasResurrectedGuardianAngelPerk = true;
+        purpose->HeroRose(*this);
         ResurrectPlayer(Player->currentStats->MaxHP());
         co_return;
     }
@@ -114,9 +91,8 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
         co_return;
     }
     co_await UnscaledSeconds(1.5f);
-    hero.DefeatedReason = run->hero->DefeatedReason = "";
-    hero.hasResurrected = run->hero->hasResurrected = true;
-    run->Save();
+    hero.hasResurrected = true;
+    purpose->HeroRose(*this);
     ResurrectPlayer(std::ceil(Player->currentStats->MaxHP() * Game().ResurrectHPPercentage));
 }
 
@@ -190,6 +166,7 @@ Task<> BattleManager::EndBattle(bool win) {
 
     if (win) purpose->Won(*this);
     else purpose->Lost(*this);
+    isBooked = true;
     co_await Seconds(1);
     CloseDialogs();
     OnBeforeBattleEnd.Raise();

@@ -11,6 +11,7 @@
 #include "battle/combatants/player.h"
 #include "battle/energy/energy.h"
 #include "battle/flow/battle_events.h"
+#include "battle/flow/battle_purpose.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/flow/pending_blow.h"
@@ -30,8 +31,6 @@
 #include "engine/ui/label.h"
 #include "items/item_data.h"
 #include "perks/statuses/status_effect.h"
-#include "run/run.h"
-#include "run/run_battle.h"
 #include "services/crash_report_context.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -43,10 +42,10 @@ REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosi
 BattleManager::BattleManager() : LiveScene(Kind::Battle) {}
 BattleManager::~BattleManager() = default;
 
-PlayerState* BattleManager::LiveState() const { return Player ? Player->playerState.get() : nullptr; }
-SeededRandom* BattleManager::RunChance() const { return run && run->chance ? &*run->chance : nullptr; }
+PlayerState* BattleManager::LiveState() const { return Player && !isBooked ? Player->playerState.get() : nullptr; }
+SeededRandom* BattleManager::RunChance() const { return chance ? &*chance : nullptr; }
 SeedSubSystem& BattleManager::BattleRandom() {
-    if (!battleRandom) battleRandom.emplace(run->encounter->Seed);
+    if (!battleRandom) battleRandom.emplace(encounter->Seed);
     return *battleRandom;
 }
 Enemy* BattleManager::Enemy() const { return enemyBattleManager->Enemy(); }
@@ -65,28 +64,30 @@ bool BattleManager::IsUndecided() {
 // ---- Set-up
 
 void BattleManager::Awake() {
-    if (!run) run = Game().run.get();
-    if (!run->encounter || !run->hero) { // the scene was opened by itself
+    if (!encounter) {
+        encounter = Game().EncounterData;
+        entrant = Game().playerState;
+        purpose = Game().PurposeOfBattle();
+    }
+    if (!encounter || !entrant) { // its template was opened by itself
         Log::Error("a battle without an encounter");
         GetObject().Destroy();
         return;
     }
     ClaimInstance(this);
-    auto& encounter = *run->encounter;
-    purpose = encounter.purpose ? encounter.purpose : std::make_shared<RunBattle>();
     auto& runRandom = SeedManager::Instance()->RunRandom;
-    if (!runRandom) runRandom = SeededRandom(encounter.Seed); // no run: the arena, a daily challenge
+    if (!runRandom) runRandom = SeededRandom(encounter->Seed); // no run: the arena, a daily challenge
     battleEvents = std::make_unique<BattleEvents>();
     GameEventSystem.AddEventListener(this, &BattleManager::AddSkillProgress);
-    ShowBackdrop(encounter.Enviroment);
+    ShowBackdrop(encounter->Enviroment);
 
-    Player->SetupState(*run->hero);
+    Player->autoAttack = encounter->arenaMode;
+    Player->SetupState(*entrant);
     Allies.push_back(Player.Get());
     OnBeforeSetup.Raise();
-    TellCrashReports(encounter);
-    enemyBattleManager->CreateEnemies(encounter.EnemyBrainInstance);
+    TellCrashReports();
+    enemyBattleManager->CreateEnemies(encounter->EnemyBrainInstance);
 
-    Player->autoAttack = encounter.arenaMode;
     auto& enemies = enemyBattleManager->Enemies;
     Player->Setup(playerPosition.Get(), {enemies.begin(), enemies.end()}, PlayerTurnPosition.Get(), Player->className);
     Player->OnDie.Add(this, &BattleManager::OnDefeat);
@@ -125,17 +126,17 @@ void BattleManager::ShowBackdrop(std::string path) {
     for (auto* part : backdropContainer->Children()) Object::Instantiate(path, part);
 }
 
-void BattleManager::TellCrashReports(const EncounterData& encounter) {
+void BattleManager::TellCrashReports() {
     auto* context = CrashReportContext::Instance();
     if (!context) return;
     context->CharacterUsedItemRecords.clear();
     context->CachedLastPlayerEnemyNames.clear();
-    for (auto& enemy : encounter.EnemyBrainInstance) context->CachedLastPlayerEnemyNames.push_back(enemy->enemyName);
+    for (auto& enemy : encounter->EnemyBrainInstance) context->CachedLastPlayerEnemyNames.push_back(enemy->enemyName);
     CrashReportContext::UpdatePlayerStateKeyMetadata(Game().CurrentPlayerState().get());
 }
 
 void BattleManager::SpawnForcedAlly() {
-    auto& ally = run->encounter->ForcedAllyDefinition;
+    auto& ally = encounter->ForcedAllyDefinition;
     if (!ally) return;
     auto& level = ally->LevelDefinition(Player->currentStats->Level);
     Player->SpawnAlly(ally->id, ally->deravName, ally->allyClass, std::make_shared<CharacterStats>(level.Stats()),
@@ -149,9 +150,8 @@ void BattleManager::Begin() {
 
     // As if the side that begins had just lost its shields: those of the set-up outlive its first turn.
     PlayerShieldRemoved = true;
-    auto& record = game.CurrentPlayerState();
-    bool arena = run->encounter->arenaMode;
-    if (Player->playerState->Rules().hasMap && record && record->HasFirstStrikeModifier()) LetEnemiesStrikeFirst();
+    bool arena = encounter->arenaMode;
+    if (entrant->Rules().hasMap && entrant->record->HasFirstStrikeModifier()) LetEnemiesStrikeFirst();
     ProcessNextTurn();
 
     if (!arena && game.ShouldPlayNormalBattleSound()) return; // the scene's own music
@@ -214,16 +214,16 @@ void BattleManager::DropTeamShields(bool ofEnemies) {
 
 void BattleManager::CountRound() {
     roundCount++;
-    auto& run = *Player->playerState;
+    auto longBattle = Player->playerState->Rules().longBattle;
     auto apply = [](Character* character, const StatusEffect& status, size_t times) {
         character->ApplyStatusEffect(Character::StatusEffects(times, status.Clone()), character);
     };
-    if (run.isArena && roundCount >= 4 && roundCount % 2 == 0 && fatigueStatus) {
+    if (longBattle == LongBattle::EverybodyTires && roundCount >= 4 && roundCount % 2 == 0 && fatigueStatus) {
         for (auto* ally : std::vector(Allies)) apply(ally, *fatigueStatus, 3);
         for (auto* enemy : enemyBattleManager->EnemiesAlive()) apply(enemy, *fatigueStatus, 3);
         AudioSystem::TriggerEvent(fatigueStatus->audioEvent);
     }
-    if (run.isChampion && roundCount % 5 == 0 && strengthStatus) {
+    if (longBattle == LongBattle::EnemiesGrow && roundCount % 5 == 0 && strengthStatus) {
         if (towerStrengthText) {
             Tween::MoveLocalY(towerStrengthText, 500, 3).From(0);
             Tween::Fade(towerStrengthText, 0, 3).From(1).Ease(Ease::InQuint);

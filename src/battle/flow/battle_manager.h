@@ -29,7 +29,6 @@ class InteractableButtonsController;
 class Label;
 class Perk;
 class Player;
-class Run;
 class SpawnPosition;
 class StatusEffect;
 struct AddSkillProgressEvent;
@@ -60,9 +59,13 @@ public:
     VictoryPopupData rewards;
     Shared<AllyScriptable> paladinAllyDefinition; // the friend whose help is counted
 
-    Run* run = nullptr;                        // that the battle belongs to; none before it wakes: the game's
-    std::shared_ptr<BattlePurpose> purpose;    // what it is fought for
-    ::PlayerState* LiveState() const override; // the hero's, as this battle has made it
+    // ---- What it is made from: the game's next battle, unless it is given another one before it wakes
+    std::shared_ptr<EncounterData> encounter;
+    std::shared_ptr<const ::PlayerState> entrant; // the hero as he comes; Player fights with a copy
+    std::shared_ptr<BattlePurpose> purpose;       // what it is fought for
+    mutable std::optional<SeededRandom> chance;   // none: the game's
+
+    ::PlayerState* LiveState() const override; // that copy, until the purpose has booked the end
     SeededRandom* RunChance() const override;
 
     // ---- Turns
@@ -91,7 +94,7 @@ protected:
 
 private:
     void ShowBackdrop(std::string path);
-    void TellCrashReports(const EncounterData& encounter);
+    void TellCrashReports();
     void SpawnForcedAlly();
     void LetEnemiesStrikeFirst();
     void DropTeamShields(bool ofEnemies);
@@ -126,6 +129,7 @@ private:
     bool halted = false; // there was nobody left to fight when the last turn ended
     bool PlayerShieldRemoved = false, EnemyShieldRemoved = false; // whose shields were dropped last
     Outcome outcome = Outcome::None;
+    bool isBooked = false; // by the purpose: what happens to the copy of the hero from here on is lost
     TaskHandle resurrection;
 
     Ref<Object> backdropContainer; // none: no backdrop

@@ -12,7 +12,11 @@ class BattleManager;
 
 class BattlePurpose : public Referable {
 public:
-    virtual void Prepare(BattleManager&) {} // everybody stands in place, nobody has acted
+    virtual ~BattlePurpose() = default;
+
+    virtual void Prepare(BattleManager&) {}  // everybody stands in place, nobody has acted
+    virtual void HeroFell(BattleManager&) {} // he may still get up again
+    virtual void HeroRose(BattleManager&) {} // the battle's copy of him says which of his chances that has cost
 
     // At once, so that a kill a moment later changes nothing: book and save what the end brings.
     virtual void Won(BattleManager& battle) = 0;

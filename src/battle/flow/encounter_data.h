@@ -5,13 +5,13 @@
 #include <string>
 #include <vector>
 
+#include "battle/combatants/enemy_strength.h"
 #include "engine/ref.h"
 
 class AllyScriptable;
 class BattlePurpose;
 class EnemyAIBase;
 class PlayerState;
-class ZoneDefinition;
 
 // What an encounter is made from. Only the enemies are a must.
 struct Encounter {
@@ -35,6 +35,7 @@ public:
     std::string Enviroment;                                       // template of the backdrop
     bool arenaMode;
     std::shared_ptr<BattlePurpose> purpose;
+    EnemyStrength strength; // as the run stood when the encounter was made
 
     explicit EncounterData(const Encounter& encounter);
     EncounterData(const std::vector<std::shared_ptr<const EnemyAIBase>>& enemies, const std::string& environmentName,
@@ -49,5 +50,4 @@ public:
 
 private:
     std::vector<std::shared_ptr<const EnemyAIBase>> definitions; // none for a saved hero
-    const ZoneDefinition* zoneDefinition;
 };

@@ -18,7 +18,6 @@
 #include "engine/log.h"
 #include "engine/ui/button.h"
 #include "items/item_passive.h"
-#include "run/run.h"
 
 REFLECTION_TYPE(EnemyBattleManager, Component, enemyTemplate, enemiesBattleContainer, enemiesHPContainer,
                 spawnEnemyParticle, InventoryButton, enemyTargetIndex)
@@ -51,7 +50,7 @@ bool EnemyBattleManager::AllEnemiesAliveAreSummons() const {
 }
 
 bool EnemyBattleManager::IsBeaten() const {
-    return AllEnemiesDied() || (Battle().run->encounter->arenaMode && AllEnemiesAliveAreSummons());
+    return AllEnemiesDied() || (Battle().encounter->arenaMode && AllEnemiesAliveAreSummons());
 }
 
 int EnemyBattleManager::IndexOfFirstAlive() const {

@@ -1,6 +1,5 @@
 #include "app/popup_manager.h"
 #include "core/game_manager.h"
-#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/reward_dialogs.h"
 #include "perks/powerups/power_up.h"
@@ -14,21 +13,16 @@ public:
     int upgradesCount = 0;
 
     void OnPowerUpAcquired() const override {
-        if (!Run()) return; // a hero that nobody plays yet
+        auto* hero = GameManager::Instance() ? Game().RealCurrentPlayerState() : nullptr;
+        if (!hero) return; // a hero that nobody plays yet
         // Saved together with the perk, by whoever gives it.
-        Run()->PendingPerkSmithsHammerUpgradePopupCount += upgradesCount;
+        hero->PendingPerkSmithsHammerUpgradePopupCount += upgradesCount;
         if (auto* popups = PopupManager::Instance()) popups->StartTask(OfferUpgrades(*popups, upgradesCount));
     }
 
     REFLECT_TYPE(ItemUpgradesPowerUp, InstantPowerUp, upgradesCount)
 
 private:
-    // Level-ups after a battle are made on the run, not on the copy that fought.
-    static PlayerState* Run() {
-        auto* game = GameManager::Instance();
-        if (!game) return nullptr;
-        return LiveScene::Find(LiveScene::Kind::Battle) ? game->playerState.get() : game->RealCurrentPlayerState();
-    }
     static Task<> OfferUpgrades(PopupManager& popups, int count) {
         co_await Until([&popups] { return !popups.ArePopupsOpen(); });
         constexpr auto dialog = "UpgradePopup No Ignore";

@@ -2,6 +2,7 @@
 #include "battle/combatants/character.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/battle_character_view.h"
 #include "core/game_manager.h"
@@ -71,10 +72,7 @@ private:
     // None when its holder's side is full.
     Character* Call(const EnemyAIBase& definition) {
         auto& host = *powerUpHost;
-        auto enemy = EnemyAIBase::CreateInstance(definition, nullptr);
-        auto* game = GameManager::Instance();
-        if (auto* run = game ? game->RealCurrentPlayerState() : nullptr)
-            enemy->baseStats->AddTemporalPerks(run->GetEnemyPerksModifiers());
+        auto enemy = EnemyAIBase::CreateInstance(definition, BattleManager::Instance()->encounter->strength);
         auto* newcomer = host.SpawnAlly(enemy->enemyID, enemy->enemyName, enemy->enemyClass, enemy->baseStats,
                                         enemy->currentInventory, host.isCurrentTurn);
         if (!newcomer) return nullptr;

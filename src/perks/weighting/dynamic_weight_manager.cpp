@@ -2,24 +2,21 @@
 
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/weighted_list.h"
 #include "engine/log.h"
 #include "perks/powerups/perk.h"
 #include "perks/weighting/perk_offer.h"
 
 Shared<Perk> DynamicWeightManager::GetRandomPerk(const std::vector<Shared<Perk>>& possiblePerks, SeededRandom& random) {
-    auto& game = Game();
-    auto* live = game.RealCurrentPlayerState();
-    auto& hero = live ? *live : *game.playerState; // between two scenes nobody is live
+    auto& hero = Hero();
     std::vector<float> weights;
     for (auto& perk : possiblePerks) weights.push_back(perk->GetDynamicSum(hero));
     return possiblePerks.at(size_t(GetRandomRouletteWheelSelection(weights, &random)));
 }
 
 void DynamicWeightManager::DebugRandomPerkWeights() {
-    auto& hero = *Game().playerState;
+    auto& hero = Hero();
     auto candidates = PerkOffer::NotOwned(hero, hero.currentClassData()->allPosiblePerks);
     std::map<int, int> counts;
     SeededRandom random(Chance::Range(0, INT32_MAX));
