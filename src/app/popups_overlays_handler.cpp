@@ -2,8 +2,7 @@
 
 #include "app/localize_smart_text.h"
 #include "app/popup_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "items/inventory_check.h"
@@ -44,7 +43,7 @@ void PopupsOverlaysHandler::ActivateButtons(bool activate) {
 
 void PopupsOverlaysHandler::OpenPlayerInfo() {
     isCharacterInfoOpen = !isCharacterInfoOpen;
-    if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(*Game().playerState);
+    if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(Hero());
     Tween::KillAll(characterInfo);
     Tween::Scale(characterInfo, isCharacterInfoOpen ? 1.f : 0.f, 0.3f).From(isCharacterInfoOpen ? 0.f : 1.f);
 }

@@ -4,8 +4,7 @@
 #include "app/hint.h"
 #include "city/change_class_button.h"
 #include "classes/class_scriptable.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "core/purse.h"
 #include "core/save_manager.h"
 #include "cosmetics/player_view_loader.h"
@@ -154,7 +153,7 @@ void ArmoryUI::OnPurchaseCurrentSelectedUpgrade() {
     if (selectedItem->State() != UpgradeItemState::Unlocked || !Purse::OfAccount().Pay({float(upgrade->Cost), {}}))
         return;
     CurrentActivityTracker.AllUpgradesMade.push_back(upgrade->name);
-    upgrade->ApplyUpgrade(Game().CurrentGameState()->ArmoryUpgrades);
+    upgrade->ApplyUpgrade(Account().ArmoryUpgrades);
     CityBus().Dispatch(OnArmoryUpgradePurchaseEvent{{}, upgrade.get()}); // the waiting heroes profit at once
     Game().saveManager->SaveGameState();
     AudioSystem::TriggerEvent("OnArmoryUpgrade");

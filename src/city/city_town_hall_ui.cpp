@@ -6,9 +6,8 @@
 #include "city/city_manager.h"
 #include "city/leaving_row.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/save_manager.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -86,7 +85,7 @@ void CityTownHallUI::OnUpgradePurchased(TownHallUpgradeItem& item) {
     if (leaving || upgrade->IsUnlocked() || !Purse::OfAccount().Pay(upgrade->Cost())) return;
     leaving = upgrade->GetType().Is(TownHallZoneUnlockScriptable::Type());
     CurrentActivityTracker.UpgradesMade.push_back(upgrade->name);
-    upgrade->ApplyUpgrade(Game().CurrentGameState()->TownHallUpgrades);
+    upgrade->ApplyUpgrade(Account().TownHallUpgrades);
     std::erase(items, &item);
     item.Close();
     OnUpgradePurchasedEvent.Raise(*upgrade);

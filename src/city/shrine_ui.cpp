@@ -8,9 +8,8 @@
 #include "city/pet_shrine_ui.h"
 #include "city/shrine.h"
 #include "city/shrine_starting_perk_info.h"
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
@@ -57,7 +56,7 @@ void ShrineUI::OnClassSelected(PlayerClass playerClass) {
 }
 
 void ShrineUI::RefreshCurrentSummonUI(const PlayerStateData& hero) {
-    bool knowsEnergies = Game().CurrentGameState()->TownHallUpgrades.isShrineUpgraded();
+    bool knowsEnergies = Account().TownHallUpgrades.isShrineUpgraded();
     deravEnergies->GetObject().SetActive(knowsEnergies);
     if (knowsEnergies) deravEnergies->Setup(hero.currentStats.EnergyDeckStored, hero.Class);
 

@@ -6,13 +6,13 @@
 #include "city/pets_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
+#include "core/hero_repair.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
+#include "engine/device.h"
 #include "engine/log.h"
-#include "engine/random.h"
 #include "engine/storage/preferences.h"
-#include "engine/text/letter_case.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "zones/zone_manager.h"
@@ -41,19 +41,6 @@ std::vector<ArenaItemData> ParseArenaItems(const std::vector<std::string>& parts
     return items;
 }
 
-void ClearMapProgress(PlayerStateData& hero) {
-    hero.hasKey = false;
-    hero.playerTileIndex = -1;
-    hero.completedTile.clear();
-    hero.pickpocketShopsTileIndexes.clear();
-    hero.mapData = {};
-    hero.FilledShops.Clear();
-    hero.lastPopupOpened.reset();
-    hero.ShopData.reset();
-}
-
-bool IsBossMap(const std::string& name) { return LowerCase(name).find("boss") != std::string::npos; }
-
 } // namespace
 
 AccountRepair::AccountRepair(SaveManager& saves, GameFeatures& features)
@@ -76,25 +63,28 @@ void AccountRepair::Run() {
     tell("daily challenge", features.setUpDailyChallenge);
     CheckFreeGifts();
 
-    MigrateArenaState();
-    MigrateTowerState();
     InitializeCosmeticsState();
     MigrateSeedStates();
     UpdateSummonsStats();
     saves.SaveGameState();
 }
 
-// Heroes of a class that this game doesn't know can't be played, nor shown. A copy waits for a game that does.
+// A copy waits for a game that knows them: they may be of a later version.
+void AccountRepair::Drop(const std::vector<PlayerStateData*>& heroes) {
+    if (heroes.empty()) return;
+    saves.KeepCopy();
+    for (auto* hero : heroes) hero->Class.clear();
+    account.AfterRead(); // forgets who is of no class
+    account.arenaState.AfterRead();
+    if (saves.playerStateData && saves.playerStateData->Class.empty()) saves.DeletePlayerState();
+}
+
+// Heroes of a class that this game doesn't know can't be played, nor shown.
 void AccountRepair::DropStrangers() {
     std::vector<PlayerStateData*> strangers;
     for (auto* hero : AllHeroes())
         if (!Game().GetDeravClass(hero->Class)) strangers.push_back(hero);
-    if (strangers.empty()) return;
-    saves.KeepCopy();
-    for (auto* hero : strangers) hero->Class.clear();
-    account.AfterRead(); // forgets who is of no class
-    account.arenaState.AfterRead();
-    if (saves.playerStateData && saves.playerStateData->Class.empty()) saves.DeletePlayerState();
+    Drop(strangers);
 }
 
 void AccountRepair::ValidatePlayerState() {
@@ -107,7 +97,9 @@ void AccountRepair::ValidatePlayerState() {
     for (int id : account.TutorialsCompleted)
         if (std::find(tutorials.begin(), tutorials.end(), id) == tutorials.end()) tutorials.push_back(id);
     account.TutorialsCompleted = std::move(tutorials);
-    if (saves.playerStateData) ValidateHero();
+    MigrateArenaState();
+    MigrateTowerState();
+    MendHeroesUnderWay();
 }
 
 void AccountRepair::MigrateShop() {
@@ -130,41 +122,49 @@ void AccountRepair::MigrateEvent() {
     Preferences::Delete("event");
 }
 
-void AccountRepair::ValidateHero() {
+// The list that a hero lies in says what kind of run he is on, whatever his own marks say.
+void AccountRepair::MendHeroesUnderWay() {
     auto* zones = ZoneManager::Instance();
     if (!zones || zones->ZoneDefinitionsMap().empty()) return;
-    auto& hero = *saves.playerStateData;
-    auto zone = Game().CurrentZoneDefinition();
-    bool tutorialIsOver = zone == zones->tutorialZoneDefinition && !account.zonesCompleted.empty();
-    if (!zone && !hero.zoneLevel.empty()) saves.KeepCopy(); // it may be one of a later version
-    if (!zone || tutorialIsOver) return saves.DeletePlayerState();
+    std::vector<PlayerStateData*> lost;
+    auto mendRun = [&](const HeroRecord& hero, RunKind kind) {
+        if (hero && !HeroRepair::MendRunInALand(*hero, kind)) lost.push_back(hero.get());
+    };
 
-    int levels = int(zone->mapDefinitions.size());
-    if (hero.mapLevel > levels && !zone->bossMaps.empty()) MoveHero(levels, zone->bossMaps[0]->name);
-    if (IsBossMap(hero.currentMapData) && hero.mapLevel < levels && !zone->largeMaps.empty())
-        MoveHero(hero.mapLevel, zone->largeMaps[size_t(Chance::Range(0, int(zone->largeMaps.size())))]->name);
-}
+    // Played last and in no list: he is still choosing his land, or an older version has saved him only here.
+    auto& current = saves.playerStateData;
+    auto listed = account.HeroesUnderWay();
+    if (current && std::ranges::none_of(listed, [&](auto* hero) { return *hero == current; })) {
+        if (current->zoneLevel.empty() || !current->Rules().countsForStory || current->isChampion)
+            saves.DeletePlayerState();
+        else mendRun(current, RunKind::Story);
+    }
+    mendRun(account.currentDeravState, RunKind::Story);
+    for (auto [runs, kind] : {std::pair{&account.DailyRunState.LatestDailyRunStatesBySeed, RunKind::Daily},
+                              std::pair{&account.CustomRunStates.CustomRunsStatesBySeed, RunKind::Custom}})
+        for (auto& [seed, run] : *runs) {
+            if (run.RunData) run.RunData->GameSeed = seed;
+            mendRun(run.RunData, kind);
+        }
+    for (auto& tower : account.AllTowerStates)
+        if (tower.Champion) HeroRepair::MendClimb(tower);
+    if (auto& arena = account.arenaState; arena.playerStateData && !HeroRepair::MendArenaRun(arena))
+        lost.push_back(arena.playerStateData.get());
+    Drop(lost);
 
-void AccountRepair::MoveHero(int mapLevel, const std::string& map) {
-    auto& hero = saves.playerStateData;
-    ClearMapProgress(*hero);
-    hero->mapLevel = mapLevel;
-    hero->currentMapData = map;
-    hero->Rules().keep(hero);
+    // Somebody who has come further only looked at the tutorial again.
+    if (account.zonesCompleted.empty()) return;
+    auto isInTutorial = [&](auto& hero) { return hero && hero->zoneLevel == zones->tutorialZoneDefinition->name; };
+    if (isInTutorial(account.currentDeravState)) account.currentDeravState = nullptr;
+    if (isInTutorial(current)) saves.DeletePlayerState();
 }
 
 void AccountRepair::SanitizeValues() {
     account.Gold = std::abs(account.Gold);
-    if (auto& hero = account.currentDeravState) hero->Gold = std::abs(hero->Gold);
     auto& armory = account.ArmoryUpgrades;
     for (int* tier : {&armory.WeaponTierWarriorLevel, &armory.WeaponTierThiefLevel, &armory.WeaponTierSorcererLevel,
                       &armory.WeaponTierAlchemistLevel, &armory.WeaponTierBerserkerLevel, &armory.WeaponTierBardLevel})
         *tier = std::clamp(*tier, 0, 1);
-    for (auto& tower : account.AllTowerStates) {
-        if (!tower.Champion) continue;
-        std::erase(tower.Champion->CurrentModifiers, 0);
-        tower.Champion->Gold = std::abs(tower.Champion->Gold);
-    }
 }
 
 void AccountRepair::MigrateQuests(const std::vector<std::string>& questNames) {
@@ -259,8 +259,10 @@ std::set<PlayerStateData*> AccountRepair::AllHeroes() const {
 }
 
 void AccountRepair::MigrateSeedStates() {
-    for (auto* hero : AllHeroes())
+    for (auto* hero : AllHeroes()) {
         if (hero->GameSeed.empty()) hero->GameSeed = SeedManager::GenerateRandomRunKey();
+        if (hero->id.empty()) hero->id = NewGuid();
+    }
     if (account.arenaState.seed.empty()) account.arenaState.seed = SeedManager::GenerateRandomRunKey();
 }
 

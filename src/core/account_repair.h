@@ -20,11 +20,11 @@ public:
 
 private:
     void ValidatePlayerState();
+    void Drop(const std::vector<PlayerStateData*>& heroes);
     void DropStrangers();
     void MigrateShop();
     void MigrateEvent();
-    void ValidateHero();
-    void MoveHero(int mapLevel, const std::string& map);
+    void MendHeroesUnderWay();
     void SanitizeValues();
     void CheckFreeGifts();
     void MigrateArenaState();

@@ -1,7 +1,6 @@
 #include "cosmetics/player_view_loader.h"
 
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/motion/animator.h"
 #include "engine/random.h"
@@ -18,7 +17,7 @@ void PlayerViewLoader::LoadView(const std::string& className, const PlayerDeravS
 }
 
 void PlayerViewLoader::LoadView(const std::string& className) {
-    auto& looks = Game().CurrentGameState()->CosmeticsState.ShrineCosmeticsByClassTypeMap;
+    auto& looks = Account().CosmeticsState.ShrineCosmeticsByClassTypeMap;
     auto* look = looks.Find(className);
     LoadView(className, look ? *look : PlayerDeravSkinSelection());
 }

@@ -7,8 +7,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/save_manager.h"
 #include "devtools/run_starter.h"
 #include "engine/log.h"
@@ -49,9 +48,9 @@ Task<> BattleStarter::StartBattle() {
     TutorialManager::isOn = false;
     game.saveManager->InitBaseState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
     game.SetupState(game.CurrentPlayerState());
-    for (auto& perk : FindAll<Perk>("Perks", perks)) game.playerState->AddPerk(perk, false);
+    for (auto& perk : FindAll<Perk>("Perks", perks)) Hero().AddPerk(perk, false);
     for (auto& card : FindAll<ItemScriptable>("Items", cards))
-        if (!game.playerState->AddItem(*card, false, false)) Log::Warning("no room for " + card->name);
+        if (!Hero().AddItem(*card, false, false)) Log::Warning("no room for " + card->name);
     game.SavePlayerState(); // battles start from the record
     auto foes = FindAll<EnemyAIBase>("Enemies", enemies);
     auto* reflection = MapEventActionFightClone::Find(foes[0]->enemyID);

@@ -4,9 +4,9 @@
 #include "city/bulletin_board.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/purse.h"
 #include "core/save_manager.h"
 #include "devtools/option_widgets.h"
@@ -77,7 +77,7 @@ void DebugManager::WeighPerks() {
 void DebugManager::LevelUp() {
     if (!GameManager::InMap()) return;
     OpenClose();
-    Game().playerState->baseStats.Level++;
+    Hero().baseStats.Level++;
     OwedChoices::AskForNewLevel("LevelUpPopup");
 }
 

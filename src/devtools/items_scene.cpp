@@ -1,7 +1,6 @@
 #include "classes/class_scriptable.h"
-#include "core/game_manager.h"
+#include "core/current_run.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/save_manager.h"
 #include "devtools/run_starter.h"
 #include "engine/object.h"
@@ -36,7 +35,7 @@ private:
         auto hero = NewHeroOnMap("WARRIOR", "1");
         game.saveManager->InitBaseState(hero);
         game.SetupState(hero);
-        for (auto& item : items) game.playerState->AddItem(*item, false, false);
+        for (auto& item : items) Hero().AddItem(*item, false, false);
         game.SavePlayerState();
     }
 
@@ -65,9 +64,9 @@ public:
 
 private:
     void Show(GameManager& game) override {
-        game.playerState->Gold = gold;
-        game.playerState->isArena = true;
-        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(*game.playerState);
+        Hero().Gold = gold;
+        Hero().isArena = true;
+        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(Hero());
     }
 
     float gold = 0;

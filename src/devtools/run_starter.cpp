@@ -4,7 +4,7 @@
 #include "app/scene_transition_manager.h"
 #include "arena/arena_manager.h"
 #include "core/account.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "map/map.h"
@@ -57,6 +57,6 @@ Task<> RunStarter::StartRun() {
     game.ContinueGame(hero, true);
     if (!levelUp) co_return;
     co_await Until([] { return Map::Instance() && Map::Instance()->currentMap && PopupManager::Instance(); });
-    game.playerState->baseStats.Level++;
+    Hero().baseStats.Level++;
     OwedChoices::AskForNewLevel("LevelUpPopup");
 }

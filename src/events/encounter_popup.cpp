@@ -3,9 +3,8 @@
 #include "app/localize_smart_text.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
-#include "core/game_manager.h"
+#include "core/current_run.h"
 #include "core/life_color.h"
-#include "core/player_state.h"
 #include "core/quest_events.h"
 #include "cosmetics/character_skin_variation.h"
 #include "cosmetics/portrait.h"
@@ -85,10 +84,9 @@ Task<> EncounterPopup::UpdateEnemyView(float delay) {
 }
 
 void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
-    auto& game = Game();
     auto& stats = *enemy.baseStats;
     enemiesCount->text = std::to_string(enemyIndex + 1) + "/" + std::to_string(AllEnemies.size());
-    bool isUnknown = game.RealCurrentPlayerState()->HasUnknownModifier();
+    bool isUnknown = Hero().HasUnknownModifier();
     HpLabel->text = isUnknown ? "?\?/?\?" : NumberText(stats.CurrentHP) + "/" + NumberText(stats.MaxHP());
     hpFillBar->fillAmount = stats.CurrentHP / stats.MaxHP();
     hpFillBar->color =
@@ -96,7 +94,7 @@ void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
     levelLocalized->UpdateText(stats.Level);
     LocalizedLabel::Show(*EnemyLabel, {"Enemies", enemy.enemyName});
     inventory->Setup(*enemy.currentInventory, 3, 2, nullptr, enemy.baseStats,
-                     game.CurrentZoneDefinition()->EnemiesHaveShrineUpgradeActive());
+                     Game().CurrentZoneDefinition()->EnemiesHaveShrineUpgradeActive());
     ShowPortrait(enemy);
 }
 

@@ -1,7 +1,6 @@
 #include "events/event_popup.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -48,7 +47,7 @@ void EventPopup::OnTap(const std::string& decisionMade, const std::vector<Owned<
     if (!decisionMade.empty()) GameAnalyticsManager::TriggerDecisions(eventData.eventName, decisionMade);
     eventData.decisionMade += decisionMade;
     auto& game = Game();
-    game.CurrentPlayerState()->CompletedEvents.push_back(eventData);
+    Record().CompletedEvents.push_back(eventData);
     EndOption(true);
     game.SavePlayerState();
     CrashReportContext::TrackActionEventDecision(eventData.eventName, decisionMade);

@@ -1,9 +1,8 @@
 #include "events/event_run.h"
 
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/quest_events.h"
 #include "engine/numbers.h"
 #include "events/map_event_asset.h"
@@ -78,16 +77,15 @@ void EventRun::OpenEvent(const MapEventAsset& next) {
 }
 
 std::vector<Shared<ItemScriptable>> EventRun::DrawRarity(RewardListType type, SeededRandom& random) {
-    auto& game = Game();
     auto items =
         AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(type), Hero().Rules().sameForEverybody);
     auto count = [&](Rarity rarity) {
         return std::count_if(items.begin(), items.end(), [&](auto& item) { return item->rarity == rarity; });
     };
-    auto zone = game.CurrentZoneDefinition();
+    auto zone = Game().CurrentZoneDefinition();
     auto& levels = zone->weightedRarityChestList;
     if (levels.empty()) return items;
-    auto chances = levels[std::min(size_t(game.CurrentPlayerState()->mapLevel), levels.size() - 1)];
+    auto chances = levels[std::min(size_t(Record().mapLevel), levels.size() - 1)];
     std::erase_if(chances.list, [&](auto& chance) { return count(chance->rarity) < 2; });
     if (!chances.HasElements()) return items;
     auto rarity = chances.Get(&random)->rarity;

@@ -76,8 +76,7 @@ void PickRewardPopup::Done(const Offer& offer) {
 }
 
 void PickRewardPopup::OnRerollRewardHandle() {
-    auto& game = Game();
-    auto& type = game.CurrentPlayerState()->pendingRewardListType;
+    auto& type = Record().pendingRewardListType;
     auto current = OfferedCards();
     auto others = AssetDataManager::Instance()->GetItemScriptableRandomList(type, Hero().Rules().sameForEverybody);
     std::erase_if(others, [&](auto& item) {
@@ -88,7 +87,7 @@ void PickRewardPopup::OnRerollRewardHandle() {
     rerollButton->GetObject().SetActive(false);
     std::vector<std::string> names;
     for (auto* card : current) names.push_back(card->itemInfo->name);
-    game.persistentEventSystem.Dispatch(OnPlayerReRolledEvent{.Context = "Re-rolled Rewards: " + WriteValue(names)});
+    Game().persistentEventSystem.Dispatch(OnPlayerReRolledEvent{.Context = "Re-rolled Rewards: " + WriteValue(names)});
     if (!others.empty()) Setup(TakeRandomScriptable(Random, others, 2), std::string(type), true);
 }
 

@@ -45,8 +45,7 @@ void ShopPopup::Start() {
 // ---- the stock
 
 std::string ShopPopup::StockKey() const {
-    auto& game = Game();
-    return game.CurrentZoneDefinition()->zoneName + std::to_string(game.CurrentPlayerState()->mapLevel);
+    return Game().CurrentZoneDefinition()->zoneName + std::to_string(Record().mapLevel);
 }
 
 void ShopPopup::SetupShop() {

@@ -75,13 +75,11 @@ MapTile* GeneratedMap::FindTile(std::string_view name) const {
 }
 
 void GeneratedMap::Fill() {
-    auto& game = Game();
-    if (!keyMapTile && !game.playerState->hasKey) {
-        game.playerState->hasKey = true;
-        game.SavePlayerState();
+    if (!keyMapTile && !Hero().hasKey) {
+        Hero().hasKey = true;
+        Game().SavePlayerState();
     }
-    auto seed =
-        uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom) + uint32_t(game.CurrentPlayerState()->mapLevel);
+    auto seed = uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom) + uint32_t(Record().mapLevel);
     RandomGeneration = SeededRandom(int32_t(seed));
     for (auto* tile : allMapTiles) tile->SetSeed(RandomGeneration.Next());
     if (hardcoded) return;
@@ -91,9 +89,8 @@ void GeneratedMap::Fill() {
 }
 
 void GeneratedMap::CreateRandomMap() {
-    auto& game = Game();
-    auto& levels = game.CurrentZoneDefinition()->mapDefinitions;
-    MapUtils::SetUpMapTile(*levels.at(size_t(game.CurrentPlayerState()->mapLevel)), *this);
+    auto& levels = Game().CurrentZoneDefinition()->mapDefinitions;
+    MapUtils::SetUpMapTile(*levels.at(size_t(Record().mapLevel)), *this);
 }
 void GeneratedMap::LoadMap() { MapUtils::LoadMapTiles(*this); }
 bool GeneratedMap::HasDataToLoad() const { return !Record().mapData.tilesData.empty(); }

@@ -3,9 +3,8 @@
 #include "app/popup_manager.h"
 #include "app/rect_transform_target_handler.h"
 #include "app/scene_transition_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
 #include "engine/ui/layout.h"
@@ -39,7 +38,7 @@ void Map::Start() {
 
 Task<> Map::GoOn() {
     auto& game = Game();
-    if (game.playerState->baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
+    if (Hero().baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
     OfferFloorCurse();
     co_await OwedChoices::Ask(OwedChoices::When::OnMap);
     if (!game.CurrentPlayerState() || game.playerState->baseStats.CurrentHP <= 0) co_return;
@@ -50,7 +49,7 @@ Task<> Map::GoOn() {
 // How far the run has come. A climb has no end to count towards, and the tutorial is a single map.
 void Map::ShowProgress() {
     auto& game = Game();
-    auto kind = game.playerState->Rules().kind;
+    auto kind = Hero().Rules().kind;
     bool counts = kind != RunKind::Tower && kind != RunKind::Tutorial;
     auto& bar = mapUI->mapBar->GetObject();
     bar.SetActive(counts);
@@ -74,7 +73,7 @@ static TemplateRef FindTemplate(const ZoneDefinition& zone, PlayerStateData& rec
 
 void Map::MakeMap() {
     auto& game = Game();
-    auto& record = *game.CurrentPlayerState();
+    auto& record = Record();
     auto zone = game.CurrentZoneDefinition();
     if (!zone) throw std::runtime_error("there is no zone " + record.zoneLevel);
     auto* object = FindTemplate(*zone, record).Instantiate(mapParent.Get());
@@ -97,11 +96,10 @@ void Map::MakeMap() {
 }
 
 void Map::SpawnAndPositionPlayerInMap() {
-    auto& game = Game();
-    auto hero = game.CurrentZoneDefinition()->playerMapCharacterViewTemplate;
+    auto hero = Game().CurrentZoneDefinition()->playerMapCharacterViewTemplate;
     if (!hero) hero = defaultHero;
     playerMapCharacterView = hero.Instantiate(mapParent.Get())->Get<PlayerMapCharacterView>();
-    playerMapCharacterView->LoadView(game.CurrentPlayerState()->Class, game.playerState->PlayerDeravSkinSelection);
+    playerMapCharacterView->LoadView(Record().Class, Hero().PlayerDeravSkinSelection);
     PutHeroOnTile();
 }
 

@@ -24,10 +24,9 @@
 void Map::CheckEventOnCurrentNode(MapTile& tile) {
     if (!tile.CheckEvent().empty()) OpenTile(tile);
     if (tile.type == MapTileType::RESOURCE) GatherResource(tile);
-    auto& game = Game();
-    if (&tile == currentMap->keyMapTile && !game.playerState->hasKey) {
-        game.playerState->hasKey = true;
-        game.SavePlayerState();
+    if (&tile == currentMap->keyMapTile && !Hero().hasKey) {
+        Hero().hasKey = true;
+        Game().SavePlayerState();
         currentMap->keyMapTile->GrabKey();
         for (auto* each : currentMap->AllMapTiles())
             if (each->view) each->view->ShowGlow();
@@ -41,7 +40,6 @@ static std::shared_ptr<EncounterData> EncounterOn(MapTile& tile, bool isBoss) {
 }
 
 void Map::OpenTile(MapTile& tile) {
-    auto& game = Game();
     if (!mapUI) return;
     PopupManager::Instance()->CloseAllPopups(true);
     if (!Object::HasTemplate("Popups/" + tile.CheckEvent())) { // of another version of the game
@@ -51,7 +49,7 @@ void Map::OpenTile(MapTile& tile) {
     }
     auto* popup = mapUI->OpenPopup(tile.CheckEvent());
     if (tile.type == MapTileType::EVENT) {
-        game.playerState->EventTilesEncountered++;
+        Hero().EventTilesEncountered++;
         popup->SetupMapEvent(tile.currentEvent);
         CrashReportContext::TrackActionOpenEvent(tile.currentEvent->name, "Checking Current Node");
     } else if (tile.type == MapTileType::ENCOUNTER) {
@@ -79,13 +77,12 @@ void Map::OnOptionEnded() {
 }
 
 void Map::GatherResource(MapTile& tile) {
-    auto& game = Game();
-    ResourceRequirement found{game.resourcesManager->GetResources(tile.resourceData->resourceType),
+    ResourceRequirement found{Game().resourcesManager->GetResources(tile.resourceData->resourceType),
                               tile.resourceData->amount};
     GivingResourcesAnimation(found);
     tile.ClearTile(); // before it is saved: what was taken is gone
     PutHeroOnTile();
-    game.playerState->AddResources({found}, 0, 0, false);
+    Hero().AddResources({found}, 0, 0, false);
 }
 
 void Map::GivingResourcesAnimation(const ResourceRequirement& found) {
@@ -187,9 +184,8 @@ std::string Map::GetMapDefinition(const ZoneDefinition& zone, int mapLevel,
 }
 
 std::string Map::GetNextMap() {
-    auto& game = Game();
-    auto& record = *game.CurrentPlayerState();
-    auto zone = game.CurrentZoneDefinition();
+    auto& record = Record();
+    auto zone = Game().CurrentZoneDefinition();
     auto maps = AllMaps(*zone);
     auto& played = record.completedMaps;
     if (record.mapLevel >= int(zone->mapDefinitions.size())) return Draw(record.mapLevel, zone->bossMaps);

@@ -1,8 +1,8 @@
 // How the hero gets about on the run map: taps, walks, and the tiles that light up behind what was cleared.
 #include "app/audio_system.h"
 #include "app/popup_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -84,9 +84,8 @@ Task<> Map::GoToTile(std::vector<MapTileConnection> path) {
     BlockInput = false;
     if (mapUI) mapUI->EnableButtons(true);
     PutHeroOnTile();
-    auto& game = Game();
-    game.CurrentPlayerState()->playerTileIndex = currentPlayerTile->Index();
-    game.saveManager->SavePlayerState();
+    Record().playerTileIndex = currentPlayerTile->Index();
+    Game().saveManager->SavePlayerState();
     travelingRoutine.reset();
     CheckEventOnCurrentNode(*currentPlayerTile);
     if (mapCamera && !ShowWayOut()) mapCamera->CenterPlayer();
@@ -131,11 +130,10 @@ bool Map::ShowWayOut() {
 }
 
 void Map::PropagateInitialMapTiles() {
-    auto& game = Game();
-    auto& cleared = game.CurrentPlayerState()->completedTile;
+    auto& cleared = Record().completedTile;
     auto& tiles = currentMap->AllMapTiles();
     MapTile* origin = nullptr; // of what was cleared a moment ago: the rest lights up before the player's eyes
-    if (std::exchange(game.propagateFromLastCompletedMapTile, false) && !cleared.empty())
+    if (std::exchange(Game().propagateFromLastCompletedMapTile, false) && !cleared.empty())
         for (auto* tile : tiles)
             if (tile->Index() == cleared.back()) origin = tile;
     auto unlocked = currentMap->UnlockedTiles(origin);

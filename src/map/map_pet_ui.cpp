@@ -3,9 +3,8 @@
 #include "battle/combatants/pet_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "items/backpack_inventory.h"
@@ -24,10 +23,9 @@ void MapPetUI::Start() {
 }
 
 std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
-    auto& game = Game();
-    if (!game.playerState) return nullptr;
+    if (!Game().playerState) return nullptr;
     auto& pets = AssetDataManager::Instance()->AllPetsByItemID();
-    auto& items = *game.playerState->currentInventory;
+    auto& items = *Hero().currentInventory;
     for (auto& item : items.itemData) {
         auto pet = pets.find(item.id);
         if (pet == pets.end()) continue;

@@ -2,9 +2,8 @@
 
 #include "app/hint.h"
 #include "app/localize_smart_text.h"
-#include "core/game_manager.h"
+#include "core/current_run.h"
 #include "core/life_color.h"
-#include "core/player_state.h"
 #include "engine/numbers.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -38,7 +37,7 @@ void MapPlayerStatsUI::PingKeyMissing() {
         Tween::Tint(part, missingKeyColor, 0.3f).Loops(2, Loop::YoYo);
     }
     if (!keySprite) return;
-    bool isForOthers = Game().playerState->hasKey; // a door of the clock
+    bool isForOthers = Hero().hasKey; // a door of the clock
     Hint::Say(keySprite->GetObject(),
               isForOthers ? LocalizedText{"Overworld", "tower_easier_lock"} : LocalizedText{"Hud", "map_no_key"});
     Tween::PunchRotation(keySprite->GetObject(), 35, 0.3f);

@@ -14,7 +14,7 @@
 #include "services/crash_report_context.h"
 
 void Map::CheckForLastOpenedPopup() {
-    auto& record = *Game().CurrentPlayerState();
+    auto& record = Record();
     if (std::exchange(record.CameFromBattle, false)) {
         record.lastPopupOpened.reset();
         Game().saveManager->SavePlayerState();
@@ -67,7 +67,7 @@ bool Map::ReopenTile(const LastPopupOpened& resume) {
 
 // An earlier decision has its consequences now.
 void Map::OpenEventAfterBattle() {
-    auto& record = *Game().CurrentPlayerState();
+    auto& record = Record();
     float id = std::exchange(record.afterBattleEventID, 0.f);
     auto event = AssetDataManager::Instance()->GetMapEvent(id);
     if (!event) return Log::Error("there is no event " + std::to_string(int(id)));

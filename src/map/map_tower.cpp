@@ -20,7 +20,7 @@ void Map::OfferFloorCurse() {
     if (std::find(offered.begin(), offered.end(), floor) != offered.end()) return;
     offered.push_back(floor);
     auto& game = Game();
-    auto& record = *game.CurrentPlayerState();
+    auto& record = Record();
     if (record.PendingModifiersToSelect.empty())
         record.PendingModifiersToSelect = TowerManager::Instance()->GetCurrentFloorModifiers({});
     record.PendingNoCursesToSelect = record.PendingModifiersToSelect.empty();
@@ -51,7 +51,6 @@ void Map::ClimbOn() {
 
 // Who has climbed the hardest tower may begin anew, against stronger enemies and without gold.
 Task<> Map::ReachTheTop() {
-    auto& game = Game();
     auto& zone = TowerManager::Instance()->CurrentTowerZone();
     auto& hardest = TowerManager::Instance()->allTowerZonesByDifficulty.back();
     auto* tower = TowerManager::SelectedTowerState();
@@ -59,10 +58,10 @@ Task<> Map::ReachTheTop() {
     bool goesOn = zone.zoneName == hardest->zoneName;
     if (goesOn) goesOn = co_await Ask("EndlessRunPopup", resets);
     if (!goesOn) {
-        game.FinishRun(true);
+        Game().FinishRun(true);
         co_return;
     }
-    game.playerState->Gold = 0;
+    Hero().Gold = 0;
     TowerManager::Instance()->AddAResetToTheCurrentTower();
     ClimbOn();
 }

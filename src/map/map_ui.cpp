@@ -65,9 +65,8 @@ void MapUI::OnCurrentMapUpdated() {
 }
 
 void MapUI::UpdateMapLevelLabel() {
-    auto& game = Game();
     if (!Map::Instance()->currentMap->isTower) {
-        mapLevelLabel->text = NumberText(game.CurrentPlayerState()->mapLevel + 1);
+        mapLevelLabel->text = NumberText(Record().mapLevel + 1);
         return;
     }
     auto* tower = TowerManager::SelectedTowerState();
@@ -85,7 +84,7 @@ void MapUI::UpdateStats() {
 void MapUI::Update() {
     auto& game = Game();
     if (!clockRuns || !game.playerState) return;
-    auto played = ParseTimeSpan(game.playerState->TotalRunTime) + game.TimeSpentPlayingFromLastPlayerSave.Elapsed();
+    auto played = ParseTimeSpan(Hero().TotalRunTime) + game.TimeSpentPlayingFromLastPlayerSave.Elapsed();
     dailyTimer->text = TimeSpanText(played, "hh:mm:ss");
 }
 

@@ -3,8 +3,7 @@
 #include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/encounter_data.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/motion/animator.h"
 #include "events/map_event_asset.h"
 #include "items/map_inventory.h"
@@ -30,7 +29,7 @@ void OptionPopup::Setup(MapTile& tile) {
         resume.enemyName = MapUtils::SavedEnemies({enemies.begin(), enemies.end()});
         if (data->ForcedAllyDefinition) resume.allyID = data->ForcedAllyDefinition->id;
     }
-    game.CurrentPlayerState()->lastPopupOpened = std::move(resume);
+    Record().lastPopupOpened = std::move(resume);
     game.SavePlayerState();
 }
 

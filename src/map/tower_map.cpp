@@ -59,11 +59,10 @@ MapTileMemento TowerGeneratedMap::SetupTowerMapTileData(SeededRandom& random, To
 }
 
 void TowerGeneratedMap::Fill() {
-    auto& game = Game();
-    game.playerState->hasKey = true;
+    Hero().hasKey = true;
     for (auto* tile : AllMapTiles()) tile->type = MapTileType::NONE;
     LoadMap();
-    game.SavePlayerState();
+    Game().SavePlayerState();
 
     auto* tower = TowerManager::SelectedTowerState();
     auto seed = uint32_t(MapGenerationSeededSystem::Instance()->CachedRandom);

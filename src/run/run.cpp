@@ -9,10 +9,10 @@
 #include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/game_state_controller.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/run_dialogs.h"
 #include "core/save_manager.h"
@@ -177,7 +177,7 @@ void Run::Save() {
 Task<> Run::DieAndShowResurrectPopup() {
     auto state = hero;
     float health = state->baseStats.MaxHP();
-    if (Game().CurrentPlayerState()->HasGuardianAngelPerk() && !state->HasResurrectedGuardianAngelPerk) {
+    if (Record().HasGuardianAngelPerk() && !state->HasResurrectedGuardianAngelPerk) {
         state->HasResurrectedGuardianAngelPerk = true;
         Revive(health);
         co_return;
@@ -203,7 +203,7 @@ void Run::Finish(bool won) {
     auto& game = Game();
     auto record = game.CurrentPlayerState();
     if (!record || !hero || std::exchange(ended, true)) return;
-    auto& account = *game.CurrentGameState();
+    auto& account = Account();
     auto& rules = hero->Rules();
     auto zone = game.CurrentZoneDefinition();
     int mapLevel = record->mapLevel; // a new champion starts from the first map again
@@ -271,7 +271,7 @@ void Run::ShowTally(const RunResult& result) {
 void Run::UnlockFreedPets() {
     auto* registry = AssetDataManager::Instance();
     if (!registry) return;
-    auto& known = Game().CurrentGameState()->PetsState.AllUnlockedPetsIDs;
+    auto& known = Account().PetsState.AllUnlockedPetsIDs;
     std::vector<std::string> unlocked;
     for (auto* grid : {hero->currentInventory.get(), hero->currentBackpack.get()}) {
         auto items = grid->itemData;

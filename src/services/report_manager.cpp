@@ -1,8 +1,8 @@
 #include "services/report_manager.h"
 
 #include "app/popup_manager.h"
+#include "core/account.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
@@ -32,7 +32,7 @@ Task<> ReportManager::CheckStatus() {
             // Whoever has left the city meanwhile is told the next time.
             if (!Game().InCity() || !PopupManager::Instance()) co_return;
             // It may be gone already, when the flag couldn't be taken back the last time.
-            if (!Game().CurrentGameState()->PlayerArenaName.empty()) TakeNameAway();
+            if (!Account().PlayerArenaName.empty()) TakeNameAway();
             co_await Platform::Get().accounts->SetPlayerName("");
             std::map<std::string, std::string> flag{{FLAG_KEY, "false"}};
             co_await Platform::Get().cloudSave->Save(flag);
@@ -45,7 +45,7 @@ Task<> ReportManager::CheckStatus() {
 
 void ReportManager::TakeNameAway() {
     auto& game = Game();
-    auto& account = *game.CurrentGameState();
+    auto& account = Account();
     PopupManager::Instance()->OpenPopup<ReportPopup>("ReportPopup")->Setup(account.PlayerArenaName);
     account.PlayerArenaName.clear();
     account.TotalAlertedReports++;

@@ -4,7 +4,7 @@
 #include "app/localization_manager.h"
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
-#include "core/game_manager.h"
+#include "core/account.h"
 #include "core/save_manager.h"
 #include "core/settings_state.h"
 #include "engine/numbers.h"
@@ -99,7 +99,7 @@ void SettingsPopup::ShowCredits() {
 void SettingsPopup::OnConfirm(ReturnToMenuPopup*) {
     auto& game = Game();
     // Somebody who has come further only looked at the tutorial again.
-    if (!game.CurrentGameState()->zonesCompleted.empty() &&
+    if (!Account().zonesCompleted.empty() &&
         game.CurrentZoneDefinition() == ZoneManager::Instance()->TutorialZoneDefinition()) {
         game.features.completeFirstTutorials.Raise();
         game.playerState = nullptr;

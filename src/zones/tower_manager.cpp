@@ -1,9 +1,8 @@
 #include "zones/tower_manager.h"
 
+#include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "engine/log.h"
@@ -49,7 +48,7 @@ void TowerManager::Awake() {
 }
 
 TowerState* TowerManager::TowerOf(const PlayerStateData& champion) {
-    for (auto& tower : Game().CurrentGameState()->AllTowerStates)
+    for (auto& tower : Account().AllTowerStates)
         if (tower.Champion && tower.Champion->id == champion.id) return &tower;
     return nullptr;
 }
@@ -101,7 +100,7 @@ void TowerManager::AddAResetToTheCurrentTower() {
 }
 
 std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const {
-    auto& carried = Game().playerState->AllModifiers;
+    auto& carried = Hero().AllModifiers;
     Modifiers offered, drawn;
     while (offered.size() < 2) {
         auto candidates = AllOf(GetFloorModifierRarity());
@@ -134,7 +133,7 @@ std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
     std::stable_sort(shuffled.begin(), shuffled.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<int> ids;
     for (auto& [key, modifier] : shuffled)
-        if (!OfType(Game().playerState->AllModifiers, modifier->modifierType)) ids.push_back(modifier->ID);
+        if (!OfType(Hero().AllModifiers, modifier->modifierType)) ids.push_back(modifier->ID);
     return ids;
 }
 

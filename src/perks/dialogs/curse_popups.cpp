@@ -1,7 +1,6 @@
 #include "perks/dialogs/curse_popups.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -25,7 +24,7 @@ void RemoveModifierPopup::Awake() {
 void RemoveModifierPopup::Setup() {
     continueButton->SetInteractable(false);
     coinLabel->text = "+0";
-    for (auto& curse : Game().playerState->AllModifiers) {
+    for (auto& curse : Hero().AllModifiers) {
         auto* view = modViewPrefab.Instantiate(modifierContainer.Get())->Get<ModifierView>();
         view->Setup(curse, modifierToggleGroup.Get(), false);
         view->OnModifierSelected.Add(this, &RemoveModifierPopup::OnModifierSelected);

@@ -3,8 +3,7 @@
 #include "app/audio_system.h"
 #include "app/hint.h"
 #include "app/localize_smart_text.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
+#include "core/account.h"
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "cosmetics/character_skin_variation.h"
@@ -86,7 +85,7 @@ void LevelUpPopupV2::Arrive() {
     GoToPage(Stats);
 }
 
-size_t LevelUpPopupV2::PerkCount() const { return Game().CurrentGameState()->TownHallUpgrades.isPerkUpgrade() ? 3 : 2; }
+size_t LevelUpPopupV2::PerkCount() const { return Account().TownHallUpgrades.isPerkUpgrade() ? 3 : 2; }
 
 // Each level has chances of its own: what happened at others changes nothing about its offer.
 SeededRandom& LevelUpPopupV2::PerkStream() const {

@@ -3,10 +3,9 @@
 #include "app/localize_smart_text.h"
 #include "app/popups_overlays_handler.h"
 #include "core/asset_data_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
 #include "engine/ui/button.h"
@@ -37,8 +36,8 @@ void PickModifierPopup::Awake() {
 }
 
 void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
-    auto& run = *Game().playerState;
-    auto& record = *Game().CurrentPlayerState();
+    auto& run = Hero();
+    auto& record = Record();
     auto& known = AssetDataManager::Instance()->AllModifiersByID();
     if (source.empty())
         for (auto& [id, modifier] : known) source.push_back(id);
@@ -86,15 +85,15 @@ void PickModifierPopup::Reroll() {
     }
     Game().persistentEventSystem.Dispatch(
         OnPlayerReRolledEvent{.Context = "Re-rolled Level UP Modifiers: " + ToSaveText(shownNames)});
-    auto& record = *Game().CurrentPlayerState();
+    auto& record = Record();
     record.HasRerolledModifiers = true;
     Setup(TowerManager::Instance()->GetCurrentFloorModifiers(shownTypes), record.PendingModifiersListFrom);
 }
 
 void PickModifierPopup::TakeCurse() {
     if (IsClosing() || !currentModifierSelected) return;
-    auto& run = *Game().playerState;
-    auto& record = *Game().CurrentPlayerState();
+    auto& run = Hero();
+    auto& record = Record();
     auto& taken = *currentModifierSelected;
     CrashReportContext::TrackActionPopupDecision(GetObject().name,
                                                  "Selected Modifier: " + std::to_string(taken.ID) +
@@ -129,8 +128,8 @@ void PickModifierPopup::TakeCurse() {
 
 void PickModifierPopup::TakeDamage() {
     if (IsClosing()) return;
-    auto& run = *Game().playerState;
-    auto& record = *Game().CurrentPlayerState();
+    auto& run = Hero();
+    auto& record = Record();
     record.PendingNoCursesToSelect = record.HasRerolledModifiers = false;
     run.baseStats.CurrentHP -= float(DamageToTake);
     run.HasTakenDamage = true;

@@ -1,0 +1,99 @@
+#include "core/hero_repair.h"
+
+#include "arena/arena_manager.h"
+#include "arena/arena_shop.h"
+#include "classes/class_scriptable.h"
+#include "core/arena_records.h"
+#include "core/game_manager.h"
+#include "core/run_mode_records.h"
+#include "engine/random.h"
+#include "engine/text/letter_case.h"
+#include "zones/tower_manager.h"
+#include "zones/zone_manager.h"
+
+namespace {
+
+// What no hero can fight without comes from his class. One who has fallen stays so: the map sees to him.
+void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroClass) {
+    hero.Class = NameOf(heroClass.Class);
+    hero.isChampion = kind == RunKind::Tower;
+    hero.isArena = kind == RunKind::Arena;
+    hero.IsDailyRun = kind == RunKind::Daily;
+    hero.IsCustomRun = kind == RunKind::Custom;
+    hero.isChallenge = false;
+    hero.Gold = std::abs(hero.Gold);
+
+    auto& stats = hero.currentStats;
+    auto& fresh = heroClass.baseStats;
+    stats.Level = std::max(stats.Level, 1);
+    if (stats.BaseEnergyDraw <= 0) stats.BaseEnergyDraw = fresh.BaseEnergyDraw;
+    if (stats.EnergyDeckStored.empty()) stats.EnergyDeckStored = fresh.EnergyDeckStored;
+    bool hasNoLife = stats.BaseMaxHp <= 0;
+    if (hasNoLife) stats.BaseMaxHp = fresh.BaseMaxHp;
+    if (hasNoLife || hero.Rules().fightsFresh) stats.CurrentHP = stats.MaxHP();
+}
+
+void MoveToMap(PlayerStateData& hero, int mapLevel, const std::string& map) {
+    hero.hasKey = false;
+    hero.playerTileIndex = -1;
+    hero.completedTile.clear();
+    hero.pickpocketShopsTileIndexes.clear();
+    hero.mapData = {};
+    hero.FilledShops.Clear();
+    hero.lastPopupOpened.reset();
+    hero.ShopData.reset();
+    hero.mapLevel = mapLevel;
+    hero.currentMapData = map;
+}
+
+bool IsBossMap(const std::string& name) { return LowerCase(name).find("boss") != std::string::npos; }
+
+bool IsLand(const Shared<ZoneDefinition>& zone) {
+    auto& zones = *ZoneManager::Instance();
+    return zone == zones.tutorialZoneDefinition ||
+           std::ranges::any_of(zones.allZones, [&](auto& group) { return std::ranges::count(group->zones, zone) > 0; });
+}
+
+} // namespace
+
+bool HeroRepair::MendRunInALand(PlayerStateData& hero, RunKind kind) {
+    auto zone = ZoneManager::Instance()->GetZoneByName(hero.zoneLevel);
+    if (!zone || !IsLand(zone)) return false;
+    MendHero(hero, kind, *Game().GetDeravClass(hero.Class));
+
+    int levels = int(zone->mapDefinitions.size());
+    hero.mapLevel = std::max(hero.mapLevel, 0);
+    if (hero.mapLevel > levels && !zone->bossMaps.empty()) MoveToMap(hero, levels, zone->bossMaps[0]->name);
+    if (IsBossMap(hero.currentMapData) && hero.mapLevel < levels && !zone->largeMaps.empty())
+        MoveToMap(hero, hero.mapLevel, zone->largeMaps[size_t(Chance::Range(0, int(zone->largeMaps.size())))]->name);
+    return true;
+}
+
+void HeroRepair::MendClimb(TowerState& tower) {
+    auto& champion = *tower.Champion;
+    MendHero(champion, RunKind::Tower, *Game().GetDeravClass(champion.Class));
+    std::erase(champion.CurrentModifiers, 0);
+    champion.mapLevel = 0; // a climb counts floors
+    tower.CurrentFloor = std::max(tower.CurrentFloor, 0);
+    tower.TotalResets = std::max(tower.TotalResets, 0);
+
+    auto& towers = TowerManager::Instance()->allTowerZonesByDifficulty;
+    tower.TowerDifficultyLevel = std::clamp(tower.TowerDifficultyLevel, 0, int(towers.size()) - 1);
+    auto& own = *towers[size_t(tower.TowerDifficultyLevel)];
+    // Until his climb begins he stands in the land that he has won.
+    bool isKnown = bool(ZoneManager::Instance()->GetZoneByName(champion.zoneLevel));
+    if (tower.Initialized || !isKnown) champion.zoneLevel = own.name;
+}
+
+bool HeroRepair::MendArenaRun(ArenaState& arena) {
+    auto& hero = *arena.playerStateData;
+    auto heroClass = Game().GetArenaDeravClass(hero.Class);
+    if (!heroClass) return false;
+    MendHero(hero, RunKind::Arena, *heroClass);
+    hero.zoneLevel = ZoneManager::Instance()->ArenaZone->name;
+    hero.mapLevel = 0;
+    arena.arenaLevel = std::clamp(arena.arenaLevel, 0, ArenaManager::TOTAL_ROUNDS);
+    for (auto* offers : {&arena.savedShopData, &arena.frozenItemsData})
+        offers->resize(std::min(offers->size(), ArenaShop::size));
+    return true;
+}
