@@ -11,7 +11,6 @@
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/quest_events.h"
-#include "engine/log.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -36,10 +35,7 @@ void ArenaShopMainUI::Awake() {
 }
 
 void ArenaShopMainUI::Start() {
-    if (!ArenaManager::HasStateData()) {
-        Log::Error("the arena's shop has no run to shop for");
-        return ArenaManager::ReturnToCity();
-    }
+    if (!ArenaManager::HasStateData()) return ArenaManager::ReturnToCity(); // the league's week has just ended
     inventoryBackpackUI->ShowItems(Hero());
     playerView->LoadView(Hero().playerClass, Hero().PlayerDeravSkinSelection);
     arenaShopUI->Open();

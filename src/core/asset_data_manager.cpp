@@ -6,8 +6,9 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/pet_scriptable.h"
 #include "city/town_hall_upgrade_scriptable.h"
-#include "core/current_run.h"
+#include "core/game_manager.h"
 #include "core/game_state.h"
+#include "core/player_state.h"
 #include "core/random_extensions.h"
 #include "engine/log.h"
 #include "events/map_event_asset.h"
@@ -59,8 +60,8 @@ int PlaceInRun(const PlayerState& state, const EnemyAIBase& enemy) {
         return int(hash);
     }
     if (auto* tower = TowerManager::SelectedTowerState()) return tower->CurrentFloor;
-    auto& hero = Record();
-    return hero.playerTileIndex + hero.mapLevel;
+    auto& hero = Game().CurrentPlayerState(); // a battle's copy doesn't know its place
+    return hero ? hero->playerTileIndex + hero->mapLevel : 0;
 }
 
 } // namespace

@@ -87,7 +87,7 @@ void HeroRepair::MendClimb(TowerState& tower) {
 
 bool HeroRepair::MendArenaRun(ArenaState& arena) {
     auto& hero = *arena.playerStateData;
-    auto heroClass = Game().GetArenaDeravClass(hero.Class);
+    auto heroClass = ArenaManager::FindClass(hero.Class);
     if (!heroClass) return false;
     MendHero(hero, RunKind::Arena, *heroClass);
     hero.zoneLevel = ZoneManager::Instance()->ArenaZone->name;

@@ -20,7 +20,7 @@ public:
 
 protected:
     void Start() override { StartTask(LayOut()); }
-    virtual void Show(GameManager& game) = 0;
+    virtual void Show() = 0;
 
 private:
     Task<> LayOut() {
@@ -28,7 +28,7 @@ private:
         while (!game.Initialized()) co_await NextFrame();
         if (auto run = game.CurrentPlayerState()) game.SetupState(run);
         else BringHero(game);
-        Show(game);
+        Show();
     }
 
     void BringHero(GameManager& game) {
@@ -50,7 +50,7 @@ public:
     ItemsScene() : CardTable(Kind::Map) {}
 
 private:
-    void Show(GameManager&) override {
+    void Show() override {
         Object::Instantiate("Items/MapInventory", &GetObject())->Get<MapInventory>()->OpenInventory();
     }
 };
@@ -63,7 +63,7 @@ public:
     ArenaItemsScene() : CardTable(Kind::Arena) {}
 
 private:
-    void Show(GameManager& game) override {
+    void Show() override {
         Hero().Gold = gold;
         Hero().isArena = true;
         Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(Hero());

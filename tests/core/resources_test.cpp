@@ -43,5 +43,5 @@ TEST_F(ResourcesTest, APurseTakesAWholePriceOrNothing) {
     EXPECT_TRUE(purse.Pay({30, {{ResourcesManager::Instance()->woodDefinition, 2}}}));
     EXPECT_EQ(gold - 30, purse.Gold());
     EXPECT_EQ(0, purse.Amount(wood));
-    EXPECT_FALSE(Purse::OfRun().CanPay({1, {}})); // there is no run
+    EXPECT_THROW(Purse::OfRun(), std::logic_error); // there is no run, and gold must not go to nobody
 }

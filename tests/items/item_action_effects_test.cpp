@@ -4,6 +4,7 @@
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"
@@ -13,6 +14,7 @@
 #include "items/item_scriptable.h"
 #include "perks/statuses/status_effect.h"
 #include "zones/zone_definition.h"
+#include "zones/zone_manager.h"
 
 namespace {
 
@@ -127,15 +129,14 @@ TEST_F(ItemActionEffects, CallHelpersToTheUsersSide) {
 
 TEST_F(ItemActionEffects, HelpersAreAsStrongAsTheirZoneMakesThemOnce) {
     Object::Instantiate("Registry");
-    Game().saveManager = std::make_unique<SaveManager>();
-    Game().saveManager->playerStateData = std::make_shared<PlayerStateData>();
-    Game().saveManager->playerStateData->zoneLevel = "Loft_Easy";
+    auto zone = ZoneManager::Instance()->GetZoneByName("Loft_Easy");
+    Battle().encounter->strength.zone = zone.get();
     Hero().currentStats->Level = 11;
     Use({"CallGlowfly"}, 0, true);
     ASSERT_EQ(Hero().Allies.size(), 1u);
     auto& stats = *Hero().Allies[0]->currentStats;
     EXPECT_EQ(stats.Level, 11);
-    EXPECT_EQ(stats.MaxHP(), 12 + 10 * std::nearbyint(12 * Game().CurrentZoneDefinition()->extraHPPercentPerLevel));
+    EXPECT_EQ(stats.MaxHP(), 12 + 10 * std::nearbyint(12 * zone->extraHPPercentPerLevel));
     EXPECT_EQ(stats.CurrentHP, stats.MaxHP());
 }
 
