@@ -75,7 +75,7 @@ void MainMenu::Leave() {
         return Game().sceneTrantitionManager->ChangeScene(Scene::OverworldTownHallUpgrade);
     auto& hero = Game().CurrentGameState()->currentDeravState;
     if (!hero) StartButtonCallback();
-    else if (hero->Class == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ContinueButtonTutorialCallback();
+    else if (hero->Kind() == RunKind::Tutorial) ContinueButtonTutorialCallback();
     else ContinueButtonCallback();
 }
 

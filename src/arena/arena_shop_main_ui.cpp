@@ -11,6 +11,7 @@
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/quest_events.h"
+#include "core/tutorial_type.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -24,7 +25,6 @@
 #include "map/player_map_character_view.h"
 #include "run/owed_choices.h"
 #include "tutorials/tutorial_flows.h"
-#include "tutorials/tutorial_type.h"
 
 REFLECTION_TYPE(ArenaShopMainUI, Component, arenaShopUI, inventoryBackpackUI, controls, playerInfoButton, battleButton,
                 tutorialButton, energyCountView, mapPlayerStatsUI, playerView)

@@ -5,6 +5,7 @@
 #include "core/account.h"
 #include "core/class_unlocks.h"
 #include "core/condition.h"
+#include "core/tutorial_type.h"
 #include "cosmetics/skin_item.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
@@ -20,7 +21,8 @@ REFLECTION_TYPE(ClassScriptable, Definition, ShowsInBestiary, StepsToUnlockClass
                 skinVariation, bestiaryOrder, _skill, tutorialType)
 
 ClassScriptable::ClassScriptable()
-    : startingInventory(std::make_shared<ItemData>()), startingBackpack(std::make_shared<ItemData>()) {}
+    : startingInventory(std::make_shared<ItemData>()), startingBackpack(std::make_shared<ItemData>()),
+      tutorialType(TutorialType::None) {}
 
 void ClassScriptable::AfterRead() {
     allPosiblePerks = Definitions::Folder<Perk>("Perks");

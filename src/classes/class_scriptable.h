@@ -6,13 +6,13 @@
 #include "core/player_derav_skin_selection.h"
 #include "engine/draw/texture.h"
 #include "engine/text/texts.h"
-#include "tutorials/tutorial_type.h"
 
 class ClassSkinsVariation;
 class ItemData;
 class ItemScriptable;
 class SkillDefinition;
 class Condition;
+enum class TutorialType : int;
 
 struct ClassLevelStats {
     std::vector<Shared<Perk>> perksToAdd;
@@ -57,7 +57,7 @@ public:
     Shared<ClassSkinsVariation> skinVariation;
     int bestiaryOrder = -1;
     std::vector<Shared<SkillDefinition>> _skill; // by skill level
-    TutorialType tutorialType = TutorialType::None;
+    TutorialType tutorialType;                   // the lesson about its skill
 
     void AfterRead();
 

@@ -212,7 +212,7 @@ Shared<ZoneDefinition> GameManager::CurrentZoneDefinition() const {
 }
 
 bool GameManager::IsPlayingTutorial() const {
-    return CurrentPlayerState() && CurrentPlayerState()->Class == NameOf(PlayerClass::WARRIOR_TUTORIAL);
+    return CurrentPlayerState() && CurrentPlayerState()->Kind() == RunKind::Tutorial;
 }
 bool GameManager::InCity() { return LiveScene::Find(LiveScene::Kind::City); }
 bool GameManager::InBattle() { return LiveScene::Find(LiveScene::Kind::Battle); }

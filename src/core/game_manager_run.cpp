@@ -62,7 +62,7 @@ std::shared_ptr<BattlePurpose> GameManager::PurposeOfBattle() const {
 }
 
 void GameManager::StartBattle() {
-    if (playerState && playerState->playerClass == NameOf(PlayerClass::WARRIOR_TUTORIAL)) ArmTutorialHero(*playerState);
+    if (playerState && playerState->Rules().kind == RunKind::Tutorial) ArmTutorialHero(*playerState);
     ChangeScene(Scene::Battle);
 }
 

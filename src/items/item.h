@@ -27,7 +27,6 @@ public:
     static constexpr float SIZE_X = 540, SIZE_Y = 425; // of a cell
     static constexpr float timeToDoubleTap = 0.2f;     // real seconds
     static constexpr vec2 NULL_SLOT{-1, -1};           // no cell
-    static inline bool doubleTapAllowed = true;        // not while a tutorial runs
 
     // ---- what it tells
 

@@ -3,6 +3,7 @@
 #include "app/hint.h"
 #include "app/popup_manager.h"
 #include "battle/combatants/character.h"
+#include "battle/flow/battle_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/live_scene.h"
@@ -19,7 +20,6 @@
 #include "items/item_preview_popup.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
-#include "tutorials/tutorial_manager.h"
 
 void Item::OnPointerDown(PointerEvent& event) {
     if (!event.IsFirst()) return;
@@ -46,8 +46,8 @@ bool Item::CanBeUsedByDoubleTap() const {
     bool myTurn = Host && Host->IsPlayer && Host->isCurrentTurn && !Host->autoAttack;
     bool startedByHalf =
         std::any_of(currentCost.begin(), currentCost.end(), [](auto* slot) { return slot->percent == 0.5f; });
-    return doubleTapAllowed && myTurn && !TutorialManager::TutorialActive() && !startedByHalf &&
-           statusEffects.empty() && !Exhausted() && CanBeFilled() && !isBeenUsed;
+    return myTurn && !BattleManager::IsHeldUp() && !startedByHalf && statusEffects.empty() && !Exhausted() &&
+           CanBeFilled() && !isBeenUsed;
 }
 
 Task<> Item::DoubleTapWindow() {

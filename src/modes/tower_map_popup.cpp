@@ -10,6 +10,7 @@
 #include "core/quest_events.h"
 #include "core/run_mode_records.h"
 #include "core/save_manager.h"
+#include "core/tutorial_type.h"
 #include "engine/date.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
@@ -17,7 +18,6 @@
 #include "map/map.h"
 #include "modes/tower_map_views.h"
 #include "perks/modifiers/modifier.h"
-#include "tutorials/tutorial_type.h"
 #include "zones/tower_manager.h"
 #include "zones/tower_map_definition.h"
 

@@ -3,6 +3,7 @@
 #include "city/ui_bottom_menu_bar.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "core/tutorial_type.h"
 #include "engine/rays.h"
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
@@ -10,7 +11,6 @@
 #include "overworld/zone_selection_view.h"
 #include "run/run.h"
 #include "run/tutorial_run.h"
-#include "tutorials/tutorial_type.h"
 #include "zones/zone_manager.h"
 
 REFLECTION_TYPE(ZoneSelection, Component, bounds)

@@ -16,8 +16,8 @@ void ReturnToMenuPopup::Start() {
 static void LeaveScene() {
     auto& game = Game();
     auto scene = game.sceneTrantitionManager->CurrentScene();
-    bool inTutorial = scene != Scene::ArenaShop && game.playerState &&
-                      game.playerState->playerClass == NameOf(PlayerClass::WARRIOR_TUTORIAL);
+    bool inTutorial =
+        scene != Scene::ArenaShop && game.playerState && game.playerState->Rules().kind == RunKind::Tutorial;
     if (scene == Scene::City || inTutorial) return game.GoToMenu();
     if (auto* battle = BattleManager::Instance()) battle->OnReturnedToMenu();
     game.GoToCity();

@@ -9,6 +9,7 @@
 #include "core/asset_data_manager.h"
 #include "core/game_events.h"
 #include "core/resources_manager.h"
+#include "core/tutorial_type.h"
 #include "engine/json.h"
 #include "engine/numbers.h"
 #include "items/item_manager.h"
@@ -19,7 +20,6 @@
 #include "quests/quest_manager.h"
 #include "services/online_services_manager.h"
 #include "services/remote_config_manager.h"
-#include "tutorials/tutorial_type.h"
 #include "zones/zone_manager.h"
 
 REFLECTION_TYPE(AnalyticsEventsTrackingManager, Component)

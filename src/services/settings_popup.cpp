@@ -15,7 +15,6 @@
 #include "engine/ui/toggle.h"
 #include "run/return_to_menu_popup.h"
 #include "services/survey_popup.h"
-#include "zones/zone_manager.h"
 
 REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton,
                 batteryButton, confirmEndTurnButton, confirmItemPrioButton, feedbackView, creditsContainer,
@@ -99,8 +98,7 @@ void SettingsPopup::ShowCredits() {
 void SettingsPopup::OnConfirm(ReturnToMenuPopup*) {
     auto& game = Game();
     // Somebody who has come further only looked at the tutorial again.
-    if (!Account().zonesCompleted.empty() &&
-        game.CurrentZoneDefinition() == ZoneManager::Instance()->TutorialZoneDefinition()) {
+    if (!Account().zonesCompleted.empty() && game.IsPlayingTutorial()) {
         game.features.completeFirstTutorials.Raise();
         game.playerState = nullptr;
         game.saveManager->DeletePlayerState();

@@ -5,5 +5,7 @@ REFLECTION_TYPE(TutorialData, Definition, tutorialID, requirements, localizedTex
                 evilWarrior, position, sequence, textPositions, blockInput, overlay, tutorialActions)
 
 void TutorialData::AfterRead() {
-    if (auto type = FromName<TutorialType>(name)) tutorial = *type;
+    auto type = FromName<TutorialType>(name);
+    if (!type) throw std::runtime_error("it is missing from the list in core/tutorial_type.h");
+    tutorial = *type;
 }

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "core/common_types.h"
+#include "core/tutorial_type.h"
 #include "engine/definition.h"
 #include "engine/text/texts.h"
-#include "tutorials/tutorial_type.h"
 
 // Where the speech stands; it steps aside when it would cover what it speaks about.
 enum class TutorialPosition { TOP, CENTER, BOTTOM, MID_TOP, BOTTOM_BOTTOM };

@@ -27,9 +27,7 @@ void TutorialManager::Awake() {
     features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
     features.resetFirstTutorials.Add(this, &TutorialManager::ResetFirstTutorials);
     features.tutorialIsPossible.Add(this, [this](TutorialType lesson) {
-        if (lesson == TutorialType::Warrior_Tutorial_Battle_Heal) ShowTutorial(lesson); // whenever it happens
-        else if (isOn && PopupManager::Instance())
-            PopupManager::Instance()->StartTask(TutorialFlows::Introduce(lesson));
+        if (isOn && PopupManager::Instance()) PopupManager::Instance()->StartTask(TutorialFlows::Introduce(lesson));
     });
     auto& bus = Game().persistentEventSystem;
     bus.AddEventListener<StartBattleEvent>(this, &TutorialManager::StartBattleTutorials);
@@ -45,6 +43,7 @@ void TutorialManager::StartBattleTutorials() {
     bool isWatched = battle.Player->UIView && PopupManager::Instance();
     if (!isOn || !isWatched || !battle.Player->playerState->Rules().hasMap) return; // riddles explain nothing
     PopupManager::Instance()->OnPopupOpen.Add(this, &TutorialManager::OnPopupOpen);
+    battle.Player->OnRescued.Add(this, [this] { ShowTutorial(TutorialType::Warrior_Tutorial_Battle_Heal); });
     battle.StartTask(TutorialFlows::InBattle(battle));
 }
 
@@ -82,7 +81,12 @@ TutorialPopup* TutorialManager::ShowTutorial(TutorialType tutorial) {
     if (!IsDue(tutorial)) return nullptr;
     if (shown) shown->Close();
     shown = tutorialPopupTemplate.Instantiate()->Get<TutorialPopup>();
-    shown->OnBeforeClose.Add(this, [this, tutorial] { OnTutorialEnd.Raise(tutorial); });
+    Ref<BattleManager> battle = BattleManager::Instance();
+    if (battle) battle->heldUpBy = shown.Get();
+    shown->OnBeforeClose.Add(this, [this, tutorial, battle] {
+        if (battle) battle->heldUpBy = nullptr;
+        OnTutorialEnd.Raise(tutorial);
+    });
     shown->Setup(GetTutorialData(tutorial));
     Game().persistentEventSystem.Dispatch(OnTutorialStarted{{}, tutorial});
     return shown.Get();
@@ -108,6 +112,8 @@ Shared<TutorialData> TutorialManager::GetTutorialData(TutorialType tutorial) con
 }
 
 bool TutorialManager::IsDue(TutorialType tutorial) const {
+    bool isOfTheFirstRun = std::ranges::find(firstTutorials, tutorial) != firstTutorials.end();
+    if (isOfTheFirstRun && !Game().IsPlayingTutorial()) return false;
     auto lesson = GetTutorialData(tutorial);
     return isOn && lesson && !HasCompletedTutorial(tutorial) &&
            std::ranges::all_of(lesson->requirements, HasCompletedTutorial, &TutorialData::tutorial);

@@ -6,10 +6,10 @@
 // end leaves open is gone with it.
 #pragma once
 
+#include "core/tutorial_type.h"
 #include "engine/definition.h"
 #include "engine/scenes.h"
 #include "engine/task.h"
-#include "tutorials/tutorial_type.h"
 
 class BasePopUp;
 class TutorialData;
@@ -19,7 +19,7 @@ class TutorialManager : public Component, public Single<TutorialManager> {
 public:
     REFLECTED_TYPE(TutorialManager)
 
-    static inline bool isOn = true; // not for who tries something out
+    static inline bool isOn = true; // false shows no lesson at all: for tests and the developers' options
 
     Event<TutorialType> OnTutorialEnd; // it leaves the screen, completed or not
 
@@ -32,7 +32,7 @@ public:
     Task<> ShowOnce(TutorialType tutorial); // and completes it then
 
     Shared<TutorialData> GetTutorialData(TutorialType tutorial) const;
-    bool IsDue(TutorialType tutorial) const; // not completed, but all that it builds on
+    bool IsDue(TutorialType tutorial) const; // not completed, its requirements are, and it is for this kind of run
 
     static bool HasCompletedTutorial(TutorialType tutorial);
     void CompleteTutorial(TutorialType tutorial); // and saves
@@ -51,7 +51,7 @@ private:
     void OnBattleWon();
 
     std::vector<Shared<TutorialData>> tutorialDataList;
-    std::vector<TutorialType> firstTutorials; // those of the tutorial run
+    std::vector<TutorialType> firstTutorials; // shown in RunKind::Tutorial only
     TemplateRef tutorialPopupTemplate, mapArrowTemplate;
     Ref<TutorialPopup> shown; // the last one
 };

@@ -4,12 +4,12 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/resources_manager.h"
+#include "core/tutorial_type.h"
 #include "platform/local/local_phone.h"
 #include "platform/platform.h"
 #include "services/game_ads_manager.h"
 #include "services/updater_manager.h"
 #include "support/player.h"
-#include "tutorials/tutorial_type.h"
 
 class PhoneServicesTest : public PlayerTest {
 protected:

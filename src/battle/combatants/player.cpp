@@ -133,10 +133,9 @@ void Player::Shield(const ItemAction& action) {
 
 void Player::UpdateHealth(float change, float effectiveness) {
     // Nobody loses the tutorial: the blow that would end it heals instead.
-    bool tutorial = className == NameOf(PlayerClass::WARRIOR_TUTORIAL) && !playerState->isChampion;
-    if (tutorial && change < 0 && currentStats->CurrentHP <= -change) {
+    if (change < 0 && currentStats->CurrentHP <= -change && playerState->Rules().kind == RunKind::Tutorial) {
         change = currentStats->MaxHP();
-        Game().features.tutorialIsPossible.Raise(TutorialType::Warrior_Tutorial_Battle_Heal);
+        OnRescued.Raise();
     }
     Character::UpdateHealth(change, effectiveness);
 }

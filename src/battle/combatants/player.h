@@ -14,6 +14,7 @@ public:
     REFLECTED_TYPE(Player)
 
     Event<Character*, bool> OnAllySpawn; // whether it acts next
+    Event<> OnRescued;                   // from a blow that would have ended the tutorial run
     int TurnsPlayed = 0;
 
     void SetupState(const PlayerState& state);

@@ -32,7 +32,6 @@
 #include "items/item_data.h"
 #include "perks/statuses/status_effect.h"
 #include "services/crash_report_context.h"
-#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(BattleManager, Component, Player, enemyBattleManager, playerPosition, PlayerTurnPosition,
                 EnemyTurnPosition, playerAllyPositions, enemySpawnPositions, allyTemplate, battleAllyContainer,
@@ -52,7 +51,7 @@ Enemy* BattleManager::Enemy() const { return enemyBattleManager->Enemy(); }
 
 bool BattleManager::IsHeldUp() {
     auto* dialogs = PopupManager::Instance();
-    return TutorialManager::TutorialActive() || (dialogs && dialogs->ArePopupsOpen());
+    return (Instance() && Instance()->heldUpBy) || (dialogs && dialogs->ArePopupsOpen());
 }
 
 bool BattleManager::IsUndecided() {

@@ -75,7 +75,8 @@ public:
     void ShowItemsOf(const Character* shown);     // of the hero's side, or of nobody there
     void OnCharacterTapped(Character& character); // does that when the hero is about to act
 
-    static bool IsHeldUp();    // by a dialog
+    Ref<Component> heldUpBy;   // what lies over the battle without being a dialog: a lesson
+    static bool IsHeldUp();    // by that or by a dialog: whoever acts by themselves waits
     static bool IsUndecided(); // a blow is still to land, or a death may bring others: whoever acts waits
     void GoOn();               // after the last enemy has fallen and another one has risen
 
