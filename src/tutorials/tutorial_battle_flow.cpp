@@ -1,4 +1,4 @@
-// The lessons of battles: the first ones step by step, and each new thing when it turns up.
+// The lessons of battles: those of the tutorial run, and those about skills, statuses and several foes.
 #include "app/popup_manager.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
@@ -15,6 +15,7 @@
 #include "engine/ui/pointer_system.h"
 #include "run/run.h"
 #include "run/victory_popup.h"
+#include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_flows.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_steps.h"
@@ -24,20 +25,6 @@ using enum TutorialType;
 namespace {
 
 TutorialManager& Lessons() { return *TutorialManager::Instance(); }
-
-// Away for as long as this lives, however that ends.
-class Hidden {
-public:
-    explicit Hidden(Object* object) : object(object) { Show(false); }
-    Hidden(const Hidden&) = delete;
-    ~Hidden() { Show(true); }
-
-private:
-    void Show(bool visible) const {
-        if (object) object->SetActive(visible);
-    }
-    Ref<Object> object;
-};
 
 bool IsOver(const BattleManager& battle) { return battle.GetOutcome() != BattleManager::Outcome::None; }
 bool HeroActs(const BattleManager& battle) {
@@ -51,10 +38,20 @@ Task<> HeroActsOrAllIsOver(BattleManager& battle) {
     co_await Until([&] { return IsOver(battle) || HeroActs(battle); });
 }
 
+// Until everybody has taken their place and the hero may act.
+Task<> BattleHasBegun(BattleManager& battle) {
+    co_await HeroActsOrAllIsOver(battle);
+    co_await Seconds(0.6f);
+    co_await HeroActsOrAllIsOver(battle); // a dialog may have opened meanwhile: no lesson lies over another's
+}
+
 // Two energies on a card, the end of the turn, and what the next one brings.
 Task<> TeachToFight(BattleManager& battle) {
     {
-        Hidden endTurn(TutorialSteps::Find("Hero/Tray/EndTurn"));
+        // Before the first frame is seen, so that no other hand is dealt first.
+        TutorialSteps::Prepare(*Lessons().GetTutorialData(Battle_Start_Step_1)->tutorialActions.at(0));
+        TutorialSteps::Hidden endTurn(TutorialSteps::Find("Hero/Tray/EndTurn"));
+        co_await BattleHasBegun(battle);
         co_await Lessons().Show(Battle_Start_Step_1);
         co_await HeroActsOrAllIsOver(battle); // the card strikes
     }
@@ -64,20 +61,32 @@ Task<> TeachToFight(BattleManager& battle) {
 }
 
 Task<> TeachToRead(BattleManager& battle) {
+    co_await BattleHasBegun(battle);
     co_await Lessons().Show(Battle_Start_Step_ItemInfo);
     co_await HeroActsOrAllIsOver(battle); // the card has been read
     if (!IsOver(battle)) co_await Lessons().Show(Battle_Real_Step_1);
 }
 
-Task<> ExplainVictory() {
-    if (!Lessons().IsDue(Battle_Victory_Step_1)) co_return;
+Task<> TeachToAim(BattleManager& battle) {
+    if (battle.enemyBattleManager->EnemyAliveCount() < 2 || !Lessons().IsDue(Battle_Multiple_Enemies)) co_return;
+    co_await Lessons().ShowOnce(Battle_Multiple_Enemies);
+    battle.OnCharacterTapped(*battle.Player); // a tap on the foe that is aimed at already has opened its cards
+}
+
+// The three belong together: after an interruption the next victory explains them anew.
+Task<> ExplainVictory(BattleManager& battle) {
+    if (!Lessons().IsDue(Battle_Victory_Step_3)) co_return;
     co_await Until([] { return IsInFront<VictoryPopup>(); });
     {
         PointerSystem::Pause nobodyLeaves;
         co_await Seconds(1.2f); // it opens, and what was won flies in
     }
+    co_await Until([] { return IsInFront<VictoryPopup>(); }); // a new level is chosen first
+    co_await Lessons().Show(Battle_Victory_Step_1);
+    co_await Lessons().Show(Battle_Victory_Step_2);
+    if (battle.rewards.rewardItem) co_await Lessons().Show(Battle_Victory_Step_3);
     for (auto step : {Battle_Victory_Step_1, Battle_Victory_Step_2, Battle_Victory_Step_3})
-        co_await Lessons().ShowOnce(step);
+        Lessons().CompleteTutorial(step);
 }
 
 // Whoever does nothing for a while is shown what could be done.
@@ -141,17 +150,14 @@ Task<> ExplainStatus(BattleManager& battle) {
 } // namespace
 
 Task<> TutorialFlows::InBattle(BattleManager& battle) {
-    bool isFirstRun = Game().IsPlayingTutorial();
-    co_await HeroActsOrAllIsOver(battle);
-    co_await Seconds(0.6f);               // everybody has taken their place
-    co_await HeroActsOrAllIsOver(battle); // a dialog may have opened meanwhile: no lesson lies over another's
-    if (isFirstRun) battle.StartTask(HintWhenIdle(battle));
+    if (Game().IsPlayingTutorial()) battle.StartTask(HintWhenIdle(battle));
     if (Lessons().IsDue(Battle_Start_Step_1)) co_await TeachToFight(battle);
     else if (Lessons().IsDue(Battle_Start_Step_ItemInfo)) co_await TeachToRead(battle);
+    else co_await BattleHasBegun(battle);
     if (IsAgainstTheOldChampion(battle)) co_await Lessons().Show(Battle_Warrior_Final);
-    if (battle.enemyBattleManager->EnemiesAlive().size() > 1) co_await Lessons().ShowOnce(Battle_Multiple_Enemies);
+    co_await TeachToAim(battle);
     battle.StartTask(ExplainSkill(battle));
     battle.StartTask(ExplainStatus(battle));
     co_await Until([&] { return IsOver(battle); });
-    if (isFirstRun && battle.GetOutcome() == BattleManager::Outcome::Won) co_await ExplainVictory();
+    if (battle.GetOutcome() == BattleManager::Outcome::Won) co_await ExplainVictory(battle);
 }

@@ -1,4 +1,5 @@
-// A lesson of the game, as data: what is said, and then, one after the other, what is shown and done.
+// The definition of a lesson (TutorialData): its pages of speech and its steps. A step (TutorialAction) points at
+// something on the screen and waits until the player has done something.
 #pragma once
 
 #include "core/common_types.h"
@@ -18,9 +19,9 @@ enum class TutorialUntil {
     PreviewOpened,   // of a card
     InventoryOpened, // on the map
     InventoryClosed,
-    CardEquipped, // its card has left the backpack
+    CardEquipped, // its card lies among those that fight
     Pressed,      // what it points at; or, where it has a time, a while has passed
-    Told          // by who shows the lesson, and closes it then
+    Told          // the flow that shows the lesson closes it
 };
 REFLECT_ENUM(TutorialUntil, Tap, EnergiesUsed, TurnEnded, PreviewOpened, InventoryOpened, InventoryClosed, CardEquipped,
              Pressed, Told)
@@ -30,14 +31,15 @@ public:
     REFLECTED_TYPE(TutorialAction)
 
     // ---- Before it begins
-    std::vector<EnergyType> hand; // in place of the energies that were drawn
-    int card = 0;                 // its ItemID: lies in the hero's backpack then
+    std::vector<EnergyType> hand; // replaces the energies that were drawn
+    int card = 0;                 // the ItemID of a card that is put into the backpack
 
-    // ---- What it points at, named as in scripts; or "Energy", "Card", "FreeCell" and "NextTile"
-    std::string point;     // none: it only waits
+    // ---- What it points at, by the names of TutorialSteps::Find
+    std::string point;     // where the hand shows a touch; none: the step only waits
     std::string goal;      // where that shall be dragged
+    std::string frame;     // what is lit, where that is more than the point
     bool hold = false;     // the finger stays on it
-    bool onlyLook = false; // no finger reaches it meanwhile
+    bool onlyLook = false; // it is lit, but can't be touched: so there is no hand
 
     // ---- Its end
     TutorialUntil until = TutorialUntil::Tap;

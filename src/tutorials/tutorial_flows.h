@@ -1,4 +1,5 @@
-// Which lesson comes when, scene by scene. Each is a task of its scene, so that nothing of it outlives that.
+// The order of the lessons in a battle, on the map and in the city. TutorialManager starts each flow as a task of a
+// component of that scene, so the flow ends when the scene does.
 #pragma once
 
 #include "engine/definition.h"
@@ -16,14 +17,14 @@ namespace TutorialFlows {
 Task<> InBattle(BattleManager& battle);
 Task<> OnMap(Map& map, const TemplateRef& arrow);
 Task<> InCity(CityManager& city);
-Task<> Introduce(TutorialType lesson); // what has just opened, with all that belongs to it
+Task<> Introduce(TutorialType lesson); // the lessons of a screen that has just opened: see tutorialIsPossible
 
-Task<> Calm(); // until nothing else wants the player
+Task<> Calm(); // waits until no dialog, lesson or animation keeps the player busy
 
-// That the next lesson of the city speaks about, so that it is open when the player arrives; or none.
+// The building that the next lesson of the city speaks about, or none. The city opens its panel on arrival.
 Shared<CityFeatureDefinition> AwaitedFeature();
 
-// Asked for again
+// The help buttons of the Basin and of the arena show their lessons again.
 void ReTriggerShrine();
 void ResetAndPlayArenaTutorial();
 

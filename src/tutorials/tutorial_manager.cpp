@@ -59,7 +59,8 @@ void TutorialManager::StartCityTutorials() {
 }
 
 void TutorialManager::OnPopupOpen(BasePopUp* popup) {
-    if (dynamic_cast<NoSpacePopup*>(popup)) StartTask(ShowOnce(TutorialType::Map_No_Space_Step_1));
+    if (!dynamic_cast<NoSpacePopup*>(popup)) return;
+    popup->OnOpened.Add(this, [this](BasePopUp*) { StartTask(ShowOnce(TutorialType::Map_No_Space_Step_1)); });
 }
 
 // Together with the victory itself, so that a fight that must be fought again is explained again.
@@ -69,7 +70,7 @@ void TutorialManager::OnBattleWon() {
     if (!HasCompletedTutorial(Battle_Start_Step_1))
         for (auto lesson : {Battle_Start_Step_1, Battle_Start_Step_2, Battle_Start_Step_3, Battle_Start_Step_4})
             CompleteTutorial(lesson);
-    else if (HasCompletedTutorial(Battle_Victory_Step_3))
+    else
         for (auto lesson : {Battle_Start_Step_ItemInfo, Battle_Real_Step_1}) CompleteTutorial(lesson);
 }
 

@@ -2,8 +2,7 @@
 //
 //     TutorialManager::Instance()->CompleteTutorial(TutorialType::Thief_Tutorial);
 //
-// Which comes when is told by the flows beside this file, each a task of the scene that it belongs to: what a scene's
-// end leaves open is gone with it.
+// It listens to battles, maps and the city and starts their TutorialFlows, which decide which lesson comes when.
 #pragma once
 
 #include "core/tutorial_type.h"
@@ -23,8 +22,7 @@ public:
 
     Event<TutorialType> OnTutorialEnd; // it leaves the screen, completed or not
 
-    // Whoever acts by itself waits for it.
-    static bool TutorialActive();
+    static bool TutorialActive(); // a lesson is on the screen
 
     // None when it isn't due.
     TutorialPopup* ShowTutorial(TutorialType tutorial);

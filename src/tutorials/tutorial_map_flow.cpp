@@ -2,6 +2,11 @@
 #include "core/current_run.h"
 #include "core/player_state.h"
 #include "engine/templates.h"
+#include "engine/ui/button.h"
+#include "items/absorb_slot.h"
+#include "items/backpack_inventory.h"
+#include "items/item_data.h"
+#include "items/map_inventory.h"
 #include "map/generated_map.h"
 #include "map/map.h"
 #include "map/map_tile.h"
@@ -9,6 +14,8 @@
 #include "map/map_ui.h"
 #include "tutorials/tutorial_flows.h"
 #include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_popup.h"
+#include "tutorials/tutorial_steps.h"
 
 using enum TutorialType;
 
@@ -37,10 +44,35 @@ Task<> PointTheWay(const Map& map, TemplateRef arrow) {
     }
 }
 
-Task<> TeachToMoveCards() {
-    for (auto step :
-         {Map_Inventory_Step_1, Map_Inventory_Step_2, Map_Inventory_Step_4, Map_Inventory_Step_3, Map_Key_Step_1})
-        co_await Lessons().Show(step);
+void Lock(const BackpackInventory& grid, bool locked) {
+    for (auto* card : grid.Items()) card->Grabbeable = card->CanSwapItems = !locked;
+}
+
+// Nothing but moving the card out of the backpack can be done meanwhile. Answers whether it was moved.
+Task<bool> TeachToEquip(MapInventory& cards) {
+    TutorialSteps::Hidden close(&cards.closeButton->GetObject());
+    Ref<TutorialPopup> lesson = Lessons().ShowTutorial(Map_Inventory_Step_2);
+    while (lesson && !lesson->IsClosing()) {
+        Lock(*cards.mainInventory, true); // in each frame: the grid may make its cards anew
+        co_await NextFrame();
+    }
+    Lock(*cards.mainInventory, false);
+    co_return TutorialSteps::IsEquipped(*Lessons().GetTutorialData(Map_Inventory_Step_2)->tutorialActions.at(0));
+}
+
+// Whoever waves it away is taught again on the next visit to the map.
+Task<> TeachToMoveCards(MapInventory& cards) {
+    co_await Lessons().Show(Map_Inventory_Step_1);
+    co_await Until([&] { return cards.IsOpen; });
+    {
+        TutorialSteps::Hidden swallow(&cards.discardButton->GetObject());
+        bool isEquipped = co_await TeachToEquip(cards);
+        if (!isEquipped) co_return;
+        co_await Lessons().Show(Map_Inventory_Step_4);
+        co_await Until([&] { return !cards.IsOpen; });
+        co_await Lessons().Show(Map_Inventory_Step_3);
+    }
+    co_await Lessons().Show(Map_Key_Step_1);
     for (auto step : {Map_Inventory_Step_1, Map_Inventory_Step_2, Map_Inventory_Step_3, Map_Inventory_Step_4,
                       Map_Key_Step_1, Map_BackPackBlock_Step_1})
         Lessons().CompleteTutorial(step);
@@ -58,7 +90,7 @@ Task<> TutorialFlows::OnMap(Map& map, const TemplateRef& arrow) {
     co_await Seconds(0.8f); // the cover has left
     co_await Until([&] { return map.MapIsReady(); });
     if (Lessons().ShowTutorial(Map_Start_Step_1)) Lessons().CompleteTutorial(Map_Start_Step_1);
-    else if (teachesCards) co_await TeachToMoveCards();
+    else if (teachesCards) co_await TeachToMoveCards(*MapInventory::Instance());
     else if (Lessons().ShowTutorial(Map_Door_Step_1))
         map.OnOpenDoor.Add(&Lessons(), [] { Lessons().CompleteTutorial(Map_Door_Step_1); });
 }

@@ -6,6 +6,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/motion/tween.h"
+#include "engine/rays.h"
 #include "engine/text/localized_label.h"
 #include "engine/text/unicode.h"
 #include "engine/ui/canvas_group.h"
@@ -15,19 +16,38 @@
 #include "engine/ui/scroll_view.h"
 #include "tutorials/tutorial_steps.h"
 
-REFLECTION_TYPE(TutorialPopup, Component, group, content, veil, frame, hand, glow, speech, pageDescription, nameLabel,
+REFLECTION_TYPE(TutorialPopup, Component, group, content, veil, frame, hands, glow, speech, pageDescription, nameLabel,
                 next, masterDerav, warriorDerav, warriorEvilDerav, heights)
 
 namespace {
 
 constexpr float lettersPerSecond = 60;
+constexpr float glowAround = 22; // the frame
 
-// On the screen, wherever it stands.
+Rect Around(const Rect& a, const Rect& b) { return {glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
+
+// On the screen. Of a figure or a tile: where it takes touches.
 Rect PlaceOf(const Object& object) {
-    if (auto* rect = object.GetRect()) return rect->WorldBounds();
+    auto* body = object.GetRect() ? object.Get<Collider>() : object.GetInChildren<Collider>();
     auto* camera = Camera::Main();
-    vec2 foot = camera ? camera->ToScreen(object.GetTransform().Position()) : vec2(0);
-    return {foot - vec2(150, 80), foot + vec2(150, 340)};
+    if (!body || !camera) return object.GetRect() ? object.GetRect()->WorldBounds() : Rect{};
+    Bounds box = body->GetBounds();
+    vec2 middle = camera->ToScreen(box.Center());
+    Rect place{middle, middle};
+    for (int corner = 0; corner < 8; corner++) {
+        vec2 point = camera->ToScreen(box.min + box.Size() * vec3(corner % 2, corner / 2 % 2, corner / 4));
+        place = Around(place, {point, point});
+    }
+    return place;
+}
+
+// Those that were found before stay, also under a finger that carries them away. An energy that was used gives way to
+// the next.
+void KeepFound(std::vector<Ref<Object>>& objects, const std::string& name) {
+    auto isThere = [](auto& object) { return object && object->IsActiveInTree(); };
+    if (!objects.empty() && std::ranges::all_of(objects, isThere)) return;
+    auto found = TutorialSteps::FindAll(name);
+    objects.assign(found.begin(), found.end());
 }
 
 // The letters still to come keep their places, so that no word jumps to the next line.
@@ -59,15 +79,13 @@ BasePopUp* Front() {
 
 void TutorialPopup::Setup(Shared<TutorialData> lesson) {
     data = std::move(lesson);
-    position = data->position;
     masterDerav->SetActive(!data->warrior);
     warriorDerav->SetActive(data->warrior && !data->evilWarrior);
     warriorEvilDerav->SetActive(data->warrior && data->evilWarrior);
     speech->GetObject().SetActive(!data->localizedText.empty());
     if (data->dialogOwnerName) LocalizedLabel::Show(*nameLabel, data->dialogOwnerName);
-    frame->GetObject().SetActive(false);
-    hand->GetObject().SetActive(false);
     dialogBelow = Front();
+    PointAt(nullptr);
     Block(true);
     Tween::Fade(group, 1, 0.25f).From(0);
     StartTask(data->sequence ? RunSequence() : Run());
@@ -77,11 +95,11 @@ Task<> TutorialPopup::Run() {
     auto& pages = data->localizedText;
     auto& steps = data->tutorialActions;
     if (!steps.empty() && steps[0]->until == TutorialUntil::Tap) {
-        PointAt(*steps[0]); // all pages speak about it
+        PointAt(steps[0].get()); // all pages speak about it
         Block(true);
     }
     for (size_t page = 0; page < pages.size(); page++) {
-        Say(pages[page]);
+        Say(pages[page], data->position);
         if (page + 1 < pages.size()) co_await Tapped();
     }
     for (auto& each : steps) co_await Play(*each);
@@ -90,17 +108,17 @@ Task<> TutorialPopup::Run() {
 
 Task<> TutorialPopup::RunSequence() {
     for (size_t i = 0; i < data->tutorialActions.size(); i++) {
-        position = data->textPositions.at(i);
-        Say(data->localizedText.at(i));
+        Say(data->localizedText.at(i), data->textPositions.at(i));
         co_await Play(*data->tutorialActions[i]);
     }
     Close();
 }
 
-void TutorialPopup::Say(const LocalizedText& text) {
+void TutorialPopup::Say(const LocalizedText& text, TutorialPosition position) {
     line = text.Text();
     spoken = 0;
     next->SetActive(true);
+    PlaceSpeech(heights.at(size_t(position)));
     StepAside();
     Tween::CompleteAll(speech);
     Tween::MoveAnchoredY(speech, 0, 0.25f).From(-60);
@@ -124,42 +142,37 @@ Task<> TutorialPopup::Pressed(float timeToWait) {
         bool isAnywhereEnough = timeToWait > 0 && passed >= timeToWait / 3;
         return std::ranges::any_of(Input::Touches(), [&](auto& touch) {
             return touch.phase == Touch::Phase::Ended &&
-                   (isAnywhereEnough || (target && PlaceOf(*target).Contains(touch.position)));
+                   (isAnywhereEnough || (!lit.empty() && frame->WorldBounds().Contains(touch.position)));
         });
     });
 }
 
 Task<> TutorialPopup::Play(const TutorialAction& step) {
     TutorialSteps::Prepare(step);
-    PointAt(step);
+    PointAt(&step);
     bool waitsForTap = step.until == TutorialUntil::Tap;
     next->SetActive(waitsForTap);
     Block(data->blockInput || waitsForTap);
     if (waitsForTap) co_await Tapped();
     else if (step.until == TutorialUntil::Pressed) co_await Pressed(step.timeToWait);
     else co_await TutorialSteps::Done(step);
-    action = nullptr;
-    frame->GetObject().SetActive(false);
-    hand->GetObject().SetActive(false);
+    PointAt(nullptr);
     Block(true);
 }
 
-void TutorialPopup::PointAt(const TutorialAction& step) {
-    action = &step;
-    pointing = 0;
-    target = step.point.empty() ? nullptr : TutorialSteps::Find(step.point);
-    goal = step.goal.empty() ? nullptr : TutorialSteps::Find(step.goal);
-    frame->GetObject().SetActive(bool(target));
-    hand->GetObject().SetActive(bool(target));
+void TutorialPopup::PointAt(const TutorialAction* step) {
+    action = step;
+    pointing = missing = 0;
+    targets.clear();
+    lit.clear();
     glow->SetActive(data->blockInput);
-    glow->Get<Image>()->raycastTarget = step.onlyLook;
-    LateUpdate();
+    glow->Get<Image>()->raycastTarget = step && step->onlyLook;
+    FollowTargets();
     StepAside();
 }
 
 void TutorialPopup::Block(bool all) {
-    bool isPointing = action && target;
-    veil->target = isPointing ? frame.Get() : nullptr;
+    bool isPointing = action && !action->point.empty();
     veil->raycastTarget = all;
     float dark = data->overlay || (isPointing && data->blockInput) ? 1.f : 0.f;
     Tween::KillAll(veil);
@@ -186,28 +199,43 @@ void TutorialPopup::LateUpdate() {
     spoken += Clock::unscaledDeltaTime * lettersPerSecond;
     pageDescription->text = Spoken(line, size_t(spoken));
     if (!action) return;
-    // An energy that was used is another one's place.
-    if (!action->point.empty() && (!target || !target->IsActiveInTree())) target = TutorialSteps::Find(action->point);
-    hand->GetObject().SetActive(bool(target));
+    pointing += Clock::unscaledDeltaTime;
+    FollowTargets();
+    if (Input::Touches().empty()) StepAside(); // a dialog that opens or a list that scrolls brings the target along
     // It went away, and with it what the lesson waits for.
-    missing = target || action->point.empty() ? 0 : missing + Clock::unscaledDeltaTime;
-    if (missing > 1) {
+    missing = !targets.empty() || action->point.empty() ? 0 : missing + Clock::unscaledDeltaTime;
+    if (missing > 1 && !closing) {
         Log::Warning("the lesson " + data->name + " finds no " + action->point);
         return Close();
     }
     LetGoOfTheImpatient();
-    if (!target) return;
-    BringIntoSight(*target);
-    Rect place = PlaceOf(*target);
-    frame->SetPosition(vec3(place.Center(), 0));
-    frame->SetSize(place.Size());
-    pointing += Clock::unscaledDeltaTime;
-    MoveHand();
 }
 
-void TutorialPopup::MoveHand() const {
+void TutorialPopup::FollowTargets() {
+    if (action) {
+        KeepFound(targets, action->point);
+        KeepFound(lit, action->frame.empty() ? action->point : action->frame);
+        goal = TutorialSteps::Find(action->goal);
+    }
+    if (!targets.empty()) BringIntoSight(*targets[0]);
+    for (size_t i = 0; i < hands.size(); i++) {
+        bool isShown = i < targets.size() && !action->onlyLook;
+        hands[i]->GetObject().SetActive(isShown);
+        if (isShown) MoveHand(*hands[i], *targets[i]);
+    }
+    frame->GetObject().SetActive(!lit.empty());
+    veil->target = lit.empty() ? nullptr : frame.Get();
+    if (lit.empty()) return;
+    Rect place = PlaceOf(*lit[0]);
+    for (auto& each : lit) place = Around(place, PlaceOf(*each));
+    place = place.Intersect({vec2(glowAround), Screen::Size() - glowAround});
+    frame->SetPosition(vec3(place.Center(), 0));
+    frame->SetSize(place.Size());
+}
+
+void TutorialPopup::MoveHand(RectTransform& hand, const Object& target) const {
     constexpr float tap = 1.2f, sweep = 2.5f, rest = 0.3f;
-    Rect place = PlaceOf(*target);
+    Rect place = PlaceOf(target);
     vec2 from = place.Center(), at = from;
     float pressed = action->hold ? 1 : std::max(0.f, 1 - std::abs(std::fmod(pointing, tap) - 0.3f) / 0.2f);
     if (goal) {
@@ -218,10 +246,12 @@ void TutorialPopup::MoveHand() const {
     // From above where there is no room for it below, and from the side that has some.
     float roomRight = Screen::Size().x - at.x;
     float turn = at.y > 300 ? roomRight > 150 ? 0.f : -80.f : roomRight > 320 ? 112.f : -150.f;
-    if (!goal) at.y = glm::mix(place.min.y, place.max.y, at.y > 300 ? 0.2f : 0.8f); // what it means stays readable
-    hand->SetPosition(vec3(at, 0));
-    hand->SetLocalScale(1 - 0.12f * pressed);
-    hand->SetLocalRotation(glm::angleAxis(glm::radians(turn), vec3(0, 0, 1)));
+    // Near the edge, the more so the smaller the thing is, so that it can still be seen.
+    float inset = place.Size().y * std::min(0.3f, place.Size().y / 400);
+    if (!goal) at.y = at.y > 300 ? place.min.y + inset : place.max.y - inset;
+    hand.SetPosition(vec3(at, 0));
+    hand.SetLocalScale(1 - 0.12f * pressed);
+    hand.SetLocalRotation(glm::angleAxis(glm::radians(turn), vec3(0, 0, 1)));
 }
 
 // Whoever wants something else, or can't do what is asked for, gets past it.
@@ -232,25 +262,23 @@ void TutorialPopup::LetGoOfTheImpatient() {
         if (touch.phase == Touch::Phase::Began && veil->Hits(touch.position) && ++refused >= most) return Close();
 }
 
+void TutorialPopup::PlaceSpeech(float top) {
+    speechTop = top;
+    speech->SetAnchors({0.5f, 1 - top}, {0.5f, 1 - top});
+}
+
 // Speech never covers what it speaks about.
 void TutorialPopup::StepAside() {
-    if (line.empty()) return;
-    float screen = Screen::Size().y, height = speech->Size().y;
+    constexpr float nameAbove = 50;
+    if (line.empty() || lit.empty()) return;
+    Rect place = frame->WorldBounds();
+    if (goal) place = Around(place, PlaceOf(*goal));
     auto covers = [&](float top) {
-        Rect box{{0, screen * (1 - top) - height}, {Screen::Size().x, screen * (1 - top) + 50}};
-        auto meets = [&](const Ref<Object>& thing) {
-            if (!thing) return false;
-            Rect place = PlaceOf(*thing);
-            return place.min.y < box.max.y && place.max.y > box.min.y;
-        };
-        return meets(target) || meets(goal);
+        float edge = Screen::Size().y * (1 - top);
+        return place.min.y - glowAround < edge + nameAbove && place.max.y + glowAround > edge - speech->Size().y;
     };
-    float wanted = heights.at(size_t(position)), best = wanted;
-    if (covers(wanted)) {
-        auto free = heights;
-        std::erase_if(free, covers);
-        auto nearest = std::ranges::min_element(free, {}, [&](float top) { return std::abs(top - wanted); });
-        if (nearest != free.end()) best = *nearest;
-    }
-    speech->SetAnchors({0.5f, 1 - best}, {0.5f, 1 - best});
+    if (!covers(speechTop)) return;
+    auto free = heights;
+    std::erase_if(free, covers);
+    if (!free.empty()) PlaceSpeech(std::ranges::min(free, {}, [&](float top) { return std::abs(top - speechTop); }));
 }

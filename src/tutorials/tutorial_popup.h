@@ -1,5 +1,5 @@
-// A lesson on the screen: somebody speaks, a hand shows what to do, and all the rest may have to wait. It lies over
-// everything of its scene, holds nothing of it, and is gone with it.
+// Shows one lesson (TutorialData): the speech, a frame around what it speaks of, a hand where the player shall touch,
+// and a veil that darkens and blocks the rest. It is drawn over the whole scene, but is no dialog of the PopupManager.
 #pragma once
 
 #include "engine/object.h"
@@ -34,10 +34,12 @@ private:
     Task<> Pressed(float timeToWait);
     Task<> Play(const TutorialAction& action);
     Task<> Vanish();
-    void Say(const LocalizedText& line);
-    void PointAt(const TutorialAction& action);
+    void Say(const LocalizedText& line, TutorialPosition position);
+    void PointAt(const TutorialAction* step); // none: at nothing
     void Block(bool all);
-    void MoveHand() const;
+    void FollowTargets();
+    void MoveHand(RectTransform& hand, const Object& target) const;
+    void PlaceSpeech(float top);
     void StepAside();
     void LetGoOfTheImpatient();
 
@@ -47,20 +49,22 @@ private:
     Ref<CanvasGroup> group;
     Ref<Object> content;
     Ref<HoleOverlay> veil;
-    Ref<RectTransform> frame, hand; // around what is pointed at, and the finger on it
-    Ref<Object> glow;               // of the frame, where the rest is dark
+    Ref<RectTransform> frame;              // around what is spoken of; the veil's hole
+    Ref<Object> glow;                      // of the frame, where the rest is dark
+    std::vector<Ref<RectTransform>> hands; // one for each target; the pivot is the fingertip
 
     Ref<RectTransform> speech;
     Ref<Label> pageDescription, nameLabel;
     Ref<Object> next, masterDerav, warriorDerav, warriorEvilDerav;
     std::vector<float> heights; // of the speech's upper edge by TutorialPosition: shares of the screen
-    TutorialPosition position = TutorialPosition::CENTER; // of the speech
+    float speechTop = 0;        // one of them
     std::string line;
     float spoken = 0; // letters
 
     const TutorialAction* action = nullptr; // in progress
-    Ref<Object> target, goal;
-    float pointing = 0, missing = 0; // seconds, and without finding it
-    int refused = 0;                 // touches
+    std::vector<Ref<Object>> targets, lit;  // what its point and its frame name
+    Ref<Object> goal;
+    float pointing = 0, missing = 0; // seconds since the step began, and since its target went away
+    int refused = 0;                 // touches that the veil has swallowed
     Ref<BasePopUp> dialogBelow;      // others that open meanwhile cover it
 };

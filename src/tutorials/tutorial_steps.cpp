@@ -1,10 +1,16 @@
 #include "tutorials/tutorial_steps.h"
 
+#include <map>
+
 #include "app/popup_manager.h"
+#include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
 #include "battle/energy/energy.h"
+#include "battle/energy/energy_scriptable.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
+#include "battle/view/battle_character_view.h"
 #include "city/city_town_hall_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/current_run.h"
@@ -29,50 +35,82 @@ Player* HeroInBattle() {
     return battle ? battle->Player.Get() : nullptr;
 }
 
-Object* FindEnergy() {
+using Objects = std::vector<Object*>;
+
+Objects FindEnergy() {
     auto* hero = HeroInBattle();
-    if (!hero) return nullptr;
-    auto& hand = hero->hand->energies;
-    auto free = std::ranges::find_if(hand, [](auto* energy) { return !energy->IsBeenUse; });
-    return free == hand.end() ? nullptr : &(*free)->GetObject();
+    if (!hero) return {};
+    for (auto* energy : hero->hand->energies)
+        if (!energy->IsBeenUse) return {&energy->GetObject()};
+    return {};
 }
 
-Object* FindCard() {
+Objects FindCard() {
     auto* hero = HeroInBattle();
-    if (!hero) return nullptr;
-    auto cards = hero->inventory->ItemsByRow();
-    auto open = std::ranges::find_if(cards, [](auto* card) { return !card->Exhausted() && card->CanBeFilled(); });
-    return open == cards.end() ? nullptr : &(*open)->GetObject();
+    if (!hero) return {};
+    for (auto* card : hero->inventory->ItemsByRow())
+        if (!card->Exhausted() && card->CanBeFilled()) return {&card->GetObject()};
+    return {};
 }
 
-Object* FindFreeCell() {
+Objects FindFoes() {
+    Objects figures;
+    if (auto* battle = BattleManager::Instance())
+        for (auto* foe : battle->enemyBattleManager->EnemiesAlive())
+            if (foe->View) figures.push_back(&foe->View->GetObject());
+    return figures;
+}
+
+// Among the cards that fight.
+Objects FindFreeCell() {
     auto* cards = MapInventory::Instance();
     auto place = cards ? cards->mainInventory->data->FirstFreePlace({1, 1}) : std::nullopt;
-    return place ? &cards->mainInventory->GetInventorySlot(*place)->GetObject() : nullptr;
+    if (!place) return {};
+    return {&cards->mainInventory->GetInventorySlot(*place)->GetObject()};
 }
 
 // The one under the arrow.
-Object* FindNextTile() {
-    auto arrows = ObjectsCalled("MapArrow");
-    auto* tile = arrows.empty() ? nullptr : arrows[0]->GetInParents<MapTile>();
-    return tile ? &tile->GetObject() : nullptr;
+Objects FindNextTile() {
+    for (auto* arrow : ObjectsCalled("MapArrow"))
+        if (auto* tile = arrow->GetInParents<MapTile>()) return {&tile->GetObject()};
+    return {};
 }
 
 // The button in the town hall that builds it.
-Object* FindArmoryOffer() {
+Objects FindArmoryOffer() {
     for (auto* offer : Scenes::FindAll<TownHallUpgradeItem>())
-        if (offer->Upgrade->name == "CutleryDrawer") return offer->GetObject().FindBelow("Build");
-    return nullptr;
+        if (offer->Upgrade->name == "CutleryDrawer") return {offer->GetObject().FindBelow("Build")};
+    return {};
 }
 
 // The lowest one of that kind.
-Object* FindOnClimb(TowerNodeType type) {
+template <TowerNodeType type> Objects FindOnClimb() {
     auto nodes = Scenes::FindAll<TowerMapNode>();
-    std::erase_if(nodes, [&](auto* node) { return node->NodeType != type; });
-    auto lowest = std::ranges::min_element(
-        nodes, {}, [](auto* node) { return node->GetObject().GetRect()->AnchoredPosition().y; });
-    return lowest == nodes.end() ? nullptr : &(*lowest)->GetObject();
+    std::erase_if(nodes, [](auto* node) { return node->NodeType != type; });
+    if (nodes.empty()) return {};
+    auto height = [](auto* node) { return node->GetObject().GetRect()->AnchoredPosition().y; };
+    return {&std::ranges::min(nodes, {}, height)->GetObject()};
 }
+
+Objects FindEnergyOffers() {
+    Objects buttons;
+    for (auto* name : {"Buys/Red", "Buys/Green", "Buys/Blue", "Buys/White"})
+        if (auto* button = TutorialSteps::Find(name)) buttons.push_back(button);
+    return buttons;
+}
+
+// What no fixed name can tell.
+const std::map<std::string_view, Objects (*)()> roles{
+    {"Energy", FindEnergy},
+    {"Card", FindCard},
+    {"Foes", FindFoes},
+    {"FreeCell", FindFreeCell},
+    {"NextTile", FindNextTile},
+    {"ArmoryOffer", FindArmoryOffer},
+    {"TowerBoss", FindOnClimb<TowerNodeType::Boss>},
+    {"TowerSurprise", FindOnClimb<TowerNodeType::Event>},
+    {"EnergyOffers", FindEnergyOffers},
+};
 
 bool Holds(const ItemData& grid, int card) {
     return std::ranges::find(grid.itemData, card, &ItemSerializableData::id) != grid.itemData.end();
@@ -95,16 +133,19 @@ void PutIntoBackpack(int card) {
 
 } // namespace
 
-Object* TutorialSteps::Find(const std::string& point) {
-    if (point == "Energy") return FindEnergy();
-    if (point == "Card") return FindCard();
-    if (point == "FreeCell") return FindFreeCell();
-    if (point == "NextTile") return FindNextTile();
-    if (point == "ArmoryOffer") return FindArmoryOffer();
-    if (point == "TowerBoss") return FindOnClimb(TowerNodeType::Boss);
-    if (point == "TowerSurprise") return FindOnClimb(TowerNodeType::Event);
+bool TutorialSteps::IsRole(std::string_view point) { return roles.contains(point); }
+
+std::vector<Object*> TutorialSteps::FindAll(const std::string& point) {
+    if (point.empty()) return {};
+    if (IsRole(point)) return roles.at(point)();
     auto called = ObjectsCalled(point);
-    return called.empty() || !called[0]->IsActiveInTree() ? nullptr : called[0];
+    if (called.empty() || !called[0]->IsActiveInTree()) return {};
+    return {called[0]};
+}
+
+Object* TutorialSteps::Find(const std::string& point) {
+    auto found = FindAll(point);
+    return found.empty() ? nullptr : found[0];
 }
 
 void TutorialSteps::Prepare(const TutorialAction& step) {
@@ -112,10 +153,13 @@ void TutorialSteps::Prepare(const TutorialAction& step) {
     auto* hero = HeroInBattle();
     if (!hero) return;
     if (hero->isCurrentTurn) BattleManager::Instance()->FocusCharacter(*hero); // who looks at a foe's cards finds back
-    if (step.hand.empty()) return;
+    auto colourOf = [](Energy* energy) { return energy->energyData->EnergyType; };
+    if (step.hand.empty() || std::ranges::equal(step.hand, hero->hand->energies, {}, {}, colourOf)) return;
     hero->hand->DiscardHand();
     for (auto energy : step.hand) hero->Draw(energy, false);
 }
+
+bool TutorialSteps::IsEquipped(const TutorialAction& step) { return Holds(*Hero().currentInventory, step.card); }
 
 Task<> TutorialSteps::Done(const TutorialAction& step) {
     auto isMyTurn = [] { return HeroInBattle() && HeroInBattle()->isCurrentTurn; };
@@ -137,8 +181,6 @@ Task<> TutorialSteps::Done(const TutorialAction& step) {
         break;
     case TutorialUntil::InventoryOpened: co_await Until([&] { return isOpen(); }); break;
     case TutorialUntil::InventoryClosed: co_await Until([&] { return !isOpen(); }); break;
-    case TutorialUntil::CardEquipped:
-        co_await Until([&] { return !isOpen() || !Holds(*Hero().currentBackpack, step.card); });
-        break;
+    case TutorialUntil::CardEquipped: co_await Until([&] { return !isOpen() || IsEquipped(step); }); break;
     }
 }

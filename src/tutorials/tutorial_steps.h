@@ -1,4 +1,5 @@
-// What the steps of lessons need of the game: where something is, and when something has been done.
+// What the steps of lessons (TutorialAction) need of the game: finding the objects that they point at, preparing the
+// hero's hand and backpack, and waiting until the player has done what they ask for.
 #pragma once
 
 #include "engine/object.h"
@@ -8,11 +9,28 @@ class TutorialAction;
 
 namespace TutorialSteps {
 
-// On the screen, as scripts name it; or the hero's next "Energy", the first "Card" that takes one, a "FreeCell" of the
-// cards on the map.
-Object* Find(const std::string& point); // none while it isn't there
+// An active object by the name that scripts use, or by one of the roles in tutorial_steps.cpp: the hero's next
+// "Energy", the first "Card" that takes one, all "Foes" ...
+std::vector<Object*> FindAll(const std::string& point); // none while it isn't there; several only for a role
+Object* Find(const std::string& point);                 // the first of them
+bool IsRole(std::string_view point);
 
-void Prepare(const TutorialAction& step);
-Task<> Done(const TutorialAction& step); // ends also when it can't be done any more
+void Prepare(const TutorialAction& step);    // a second time it changes nothing
+bool IsEquipped(const TutorialAction& step); // its card lies among those that fight
+Task<> Done(const TutorialAction& step);     // ends also when it can't be done any more
+
+// Hides an object for as long as this lives, however the flow that holds it ends.
+class Hidden {
+public:
+    explicit Hidden(Object* object) : object(object) { Show(false); }
+    Hidden(const Hidden&) = delete;
+    ~Hidden() { Show(true); }
+
+private:
+    void Show(bool visible) const {
+        if (object) object->SetActive(visible);
+    }
+    Ref<Object> object;
+};
 
 } // namespace TutorialSteps

@@ -12,6 +12,7 @@
 #include "engine/templates.h"
 #include "engine/text/texts.h"
 #include "tutorials/tutorial_data.h"
+#include "tutorials/tutorial_steps.h"
 
 namespace {
 
@@ -120,7 +121,7 @@ TEST_F(Content, ScenesAreSound) {
 
 // By their names; whether they are there at that moment, the first run shows.
 TEST_F(Content, LessonsPointAtThingsThatExist) {
-    std::set<std::string> names{"Energy", "Card", "FreeCell", "NextTile", "ArmoryOffer", "TowerBoss", "TowerSurprise"};
+    std::set<std::string> names;
     for (auto* folder : {"templates", "scenes"})
         for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder() / folder)) {
             if (!file.is_regular_file()) continue;
@@ -134,7 +135,8 @@ TEST_F(Content, LessonsPointAtThingsThatExist) {
             std::ignore = Json::parse(in, note, true, true);
         }
     for (auto& step : Definitions::Folder<TutorialAction>("TutorialActions"))
-        for (auto& path : {step->point, step->goal}) {
+        for (auto& path : {step->point, step->goal, step->frame}) {
+            if (TutorialSteps::IsRole(path)) continue;
             std::istringstream parts(path);
             for (std::string part; std::getline(parts, part, '/');)
                 EXPECT_TRUE(names.count(part)) << step->path << " points at " << path << ": there is no " << part;

@@ -1,20 +1,27 @@
 // The first ten minutes: somebody who has never seen the game does what the hand shows, or anything else.
+#include <fstream>
+#include <sstream>
+
 #include "app/popup_manager.h"
 #include "app/question_popup.h"
 #include "app/scene_transition_manager.h"
+#include "core/player_state.h"
+#include "engine/assets.h"
 #include "engine/draw/screen.h"
 #include "engine/script/names.h"
+#include "engine/script/script.h"
 #include "engine/ui/canvas.h"
+#include "items/item_data.h"
 #include "map/map.h"
 #include "map/map_tile.h"
-#include "support/battle_player.h"
-#include "tutorials/tutorial_data.h"
-#include "tutorials/tutorial_popup.h"
+#include "tutorials/pupil.h"
 #include "tutorials/tutorial_steps.h"
+
+using enum TutorialType;
 
 namespace {
 
-class FirstRunTest : public BattlePlayerTest {
+class FirstRunTest : public PupilTest {
 protected:
     FirstRunTest() { TutorialManager::isOn = true; }
 
@@ -31,7 +38,13 @@ protected:
     }
 
     void FollowUntilTheCity(const std::function<void()>& afterEachStep = [] {}) {
-        for (int steps = 0; steps < 1000 && !IsInCity() && !HasFailure(); steps++) {
+        FollowUntil(IsInCity, afterEachStep);
+    }
+    void FollowUntil(TutorialType lesson) {
+        FollowUntil([&] { return IsShown(lesson); });
+    }
+    void FollowUntil(const std::function<bool()>& isThere, const std::function<void()>& afterEachStep = [] {}) {
+        for (int steps = 0; steps < 1000 && !isThere() && !IsInCity() && !HasFailure(); steps++) {
             try {
                 GoOn();
             } catch (const std::runtime_error&) {
@@ -39,37 +52,18 @@ protected:
             }
             if (!IsInCity()) afterEachStep();
         }
-        EXPECT_TRUE(IsInCity());
+        EXPECT_TRUE(isThere());
     }
 
     // One thing at a time: what the hand points at, else the one step forward that there is.
     void GoOn() {
         auto hits = Canvas::Raycast(Screen::Size() / 2.f);
         if (!hits.empty() && hits[0].object->IsBelow(Game().sceneTrantitionManager->GetObject())) return Run(0.5f);
-        auto* lesson = Scenes::FindFirst<TutorialPopup>();
-        if (lesson && !lesson->IsClosing()) return Follow(lesson->CurrentStep());
+        if (Lesson() && Lesson()->GetObject().FindBelow("Content")->IsActive()) return FollowTheHand();
         if (Dialog()) return Answer();
         if (BattleManager::Instance()) return Fight();
         if (auto* map = ::Map::Instance()) return Walk(*map);
         Run(0.5f);
-    }
-
-    void Follow(const TutorialAction* step) {
-        auto* target = step ? TutorialSteps::Find(step->point) : nullptr;
-        if (!target || step->until == TutorialUntil::Tap) {
-            Input::Press(0, {540, 1000});
-            Run(0.05f);
-            Input::Release(0);
-        } else if (!step->goal.empty()) {
-            Drag(NumberedPath(*target), NumberedPath(*TutorialSteps::Find(step->goal)));
-        } else if (step->hold) {
-            Press(NumberedPath(*target));
-            Run(2);
-            Release();
-        } else {
-            Tap(NumberedPath(*target));
-        }
-        Run(0.6f);
     }
 
     bool TryTap(const std::string& name) {
@@ -132,6 +126,111 @@ TEST_F(FirstRunTest, IsFinishedByFollowingTheHand) {
     while (Scenes::FindFirst<TutorialPopup>()) GoOn();
     Tap("Start");
     Wait("MapV2/Hud");
+}
+
+TEST_F(FirstRunTest, BeginsAsTheScriptInTheDocumentSays) {
+    std::ifstream document(std::filesystem::canonical(AssetFolder()).parent_path() / "docs/scripts.md");
+    std::stringstream script;
+    std::string line;
+    while (std::getline(document, line) && line != "```") {}
+    while (std::getline(document, line) && line != "```")
+        script << (line.starts_with("shot ") ? "shot " + (data / line.substr(5)).string() : line) << '\n';
+    Start();
+    EXPECT_TRUE(RunScript(script, "docs/scripts.md"));
+    EXPECT_TRUE(Dialog());
+}
+
+TEST_F(FirstRunTest, DealsTheFirstHandOnce) {
+    SetOut();
+    FollowUntil([] { return Dialog(); });
+    Run(1);
+    Tap("Fight");
+    WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    EXPECT_EQ(Hero().hand->cardsInHand(), 2);
+    int discarded = Hero().hand->DiscardedHandsThisTurn;
+    FollowUntil([] { return Lesson() && Lesson()->CurrentStep(); });
+    EXPECT_EQ(Hero().hand->DiscardedHandsThisTurn, discarded);
+}
+
+TEST_F(FirstRunTest, HelpsWhoeverIdlesAndRescuesWhoeverFalls) {
+    SetOut();
+    FollowUntil(Battle_Real_Step_1);
+    Follow(Battle_Real_Step_1);
+    for (int cards = Hero().hand->cardsInHand(); cards > 0 && TutorialSteps::Find("Card"); cards--) {
+        Run(3);
+        Follow(Warrior_Tutorial_Idle_Use_Energy);
+        EXPECT_EQ(Hero().hand->cardsInHand(), cards - 1);
+    }
+    Hero().currentStats->CurrentHP = 1;
+    Hero().currentStats->CurrentShield = 0;
+    Run(3);
+    Follow(Warrior_Tutorial_Idle_End_Turn);
+    Follow(Warrior_Tutorial_Battle_Heal);
+    EXPECT_GT(Hero().currentStats->CurrentHP, 1);
+}
+
+TEST_F(FirstRunTest, GoesOnAfterAKillAtTheFirstVictory) {
+    SetOut();
+    FollowUntil(Battle_Victory_Step_2);
+    Kill();
+    SetOut();
+    for (auto lesson : {Battle_Start_Step_ItemInfo, Battle_Victory_Step_1, Battle_Victory_Step_2}) FollowUntil(lesson);
+    Follow(Battle_Victory_Step_2);
+    EXPECT_FALSE(Lesson()) << "this victory brings no card to speak of";
+    EXPECT_TRUE(Knows(Battle_Victory_Step_3));
+    FollowUntil(Map_Inventory_Step_1);
+}
+
+TEST_F(FirstRunTest, LetsNothingButTheLessonBeDoneInTheBackpack) {
+    SetOut();
+    FollowUntil(Map_Inventory_Step_2);
+    Run(1);
+    for (auto* name : {"Inventory/Close", "Inventory/Absorb", "Backpack/Button"}) EXPECT_FALSE(TryTap(name)) << name;
+    Drag("Inventory/Items/Item#1", "Inventory/Backpack");
+    Drag("Inventory/Backpack/Item", "Inventory/Items/Item#1");
+    Run(1);
+    EXPECT_EQ(::Hero().currentBackpack->itemData.size(), 1u);
+    ASSERT_TRUE(IsShown(Map_Inventory_Step_2));
+
+    // Waved away, it gives the backpack back and comes again.
+    for (int i = 0; i < 5 && Lesson(); i++) {
+        TouchAt({540, 20});
+        Run(0.5f);
+    }
+    EXPECT_FALSE(Lesson());
+    Tap("Inventory/Close");
+    Kill();
+    SetOut();
+    for (auto lesson : {Map_Inventory_Step_1, Map_Inventory_Step_2, Map_Inventory_Step_4}) Follow(lesson);
+    EXPECT_TRUE(::Hero().currentBackpack->itemData.empty());
+}
+
+TEST_F(FirstRunTest, TeachesNoOtherHero) {
+    for (auto heroClass : {PlayerClass::WARRIOR, PlayerClass::WARRIOR_TUTORIAL}) {
+        SCOPED_TRACE(NameOf(heroClass));
+        StartGame();
+        auto hero = NewHero(heroClass);
+        hero->isChampion = heroClass == PlayerClass::WARRIOR_TUTORIAL; // he has won the tutorial run
+        Game().ContinueGame(hero, true);
+        Wait("MapV2/Hud");
+        Run(5);
+        EXPECT_FALSE(Lesson());
+        EXPECT_TRUE(ObjectsCalled("MapArrow").empty());
+        Game().EncounterData = Meet({"PantryAnt"}, false);
+        Game().StartBattle();
+        Run(10);
+        EXPECT_FALSE(Lesson());
+        EXPECT_EQ(Hero().hand->cardsInHand(), 3);
+        Tap("Settings");
+        Run(1);
+        Tap("Ways/Leave");
+        Run(1);
+        Tap("ReturnToMenuPopup/Panel/Content/Yes");
+        Run(3);
+        EXPECT_TRUE(IsInCity());
+        Kill();
+        SaveManager::DeleteAllData();
+    }
 }
 
 TEST_F(FirstRunTest, IsFinishedByWhoeverIsInterruptedAllTheTime) {

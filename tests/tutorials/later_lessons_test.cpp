@@ -1,27 +1,29 @@
 // What a player is taught after the first run: the town, and each building, clock and arena when its time has come.
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "arena/arena_manager.h"
 #include "city/city_manager.h"
 #include "city/city_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "classes/skill_activation_progress.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/run_mode_records.h"
 #include "engine/script/names.h"
 #include "engine/ui/pointer_system.h"
+#include "items/item_manager.h"
+#include "items/item_scriptable.h"
 #include "modes/tower_map_popup.h"
 #include "modes/tower_map_views.h"
-#include "support/battle_player.h"
-#include "tutorials/tutorial_data.h"
-#include "tutorials/tutorial_manager.h"
-#include "tutorials/tutorial_popup.h"
+#include "perks/statuses/status_effect.h"
+#include "tutorials/pupil.h"
 #include "tutorials/tutorial_steps.h"
 
 using enum TutorialType;
 
 namespace {
 
-class LaterLessonsTest : public BattlePlayerTest {
+class LaterLessonsTest : public PupilTest {
 protected:
     void PlayOn(const std::string& locale, int width, int height) {
         options.locale = locale;
@@ -44,39 +46,12 @@ protected:
         Tap("TapToStart");
         Run(4);
     }
-    static TutorialPopup* Lesson() {
-        auto* lesson = Scenes::FindFirst<TutorialPopup>();
-        return lesson && !lesson->IsClosing() ? lesson : nullptr;
-    }
-    static bool Knows(TutorialType lesson) { return TutorialManager::HasCompletedTutorial(lesson); }
     static std::string OpenPanel() { return CityManager::Instance()->UI().CurrentOpenFeature()->name; }
-
-    // What the hand points at, and nothing else, until another lesson is there or none.
-    void Follow(TutorialType tutorial) {
-        for (int i = 0; i < 60 && !Lesson(); i++) Run(0.1f);
-        ASSERT_TRUE(Lesson()) << NameOf(tutorial);
-        ASSERT_EQ(Lesson()->Tutorial(), tutorial);
-        for (int taps = 0; taps < 12 && Lesson() && Lesson()->Tutorial() == tutorial; taps++) {
-            auto* step = Lesson()->CurrentStep();
-            auto* target = step && !step->onlyLook ? TutorialSteps::Find(step->point) : nullptr;
-            ExpectSpeechBesideItsTarget();
-            if (target) Tap(NumberedPath(*target));
-            else TapAnywhere();
-            Run(0.8f);
-        }
-        EXPECT_FALSE(Lesson() && Lesson()->Tutorial() == tutorial) << NameOf(tutorial) << " doesn't end";
-    }
-    void ExpectSpeechBesideItsTarget() {
-        auto& speech = Find("Lesson/Content/Speech");
-        auto& frame = Find("Lesson/Content/Frame");
-        if (!frame.IsActiveInTree()) return;
-        Rect common = speech.GetRect()->WorldBounds().Intersect(frame.GetRect()->WorldBounds());
-        EXPECT_TRUE(common.Size().x <= 0 || common.Size().y <= 0) << NameOf(Lesson()->Tutorial());
-    }
-    void TapAnywhere() {
-        Input::Press(0, {540, 700});
-        Run(0.05f);
-        Input::Release(0);
+    void FightKnowing(const std::vector<std::string>& foes, PlayerClass heroClass,
+                      std::vector<TutorialType> completed) {
+        Arrive(std::move(completed));
+        Kill();
+        Fight(foes, false, heroClass);
     }
 };
 
@@ -226,10 +201,77 @@ TEST_F(LaterLessonsTest, BringThePlayerBackFromTheCardsOfAFoe) {
     Tap("Places/Enemy1/PantryAnt");
     ASSERT_TRUE(looksAtFoe);
     while (!Knows(Thief_Tutorial)) {
-        TapAnywhere();
+        TouchAt({540, 700});
         Run(0.8f);
     }
     EXPECT_FALSE(looksAtFoe);
+}
+
+TEST_F(LaterLessonsTest, FireTheWarriorsSkillAtTheFingertip) {
+    FightKnowing({"PantryAnt"}, PlayerClass::WARRIOR, {Battle_Status_Effect_1});
+    auto& meter = *Hero().playerState->skillProgress;
+    Hero().currentStats->CurrentHP = 999;
+    while (!meter.IsFulfilled() && !HasFailure()) EndTurn();
+    Follow(Warrior_Tutorial);
+    EXPECT_FALSE(meter.IsFulfilled());
+    EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
+}
+
+TEST_F(LaterLessonsTest, OpenTheBardsSongsAtTheFingertip) {
+    FightKnowing({"PantryAnt"}, PlayerClass::BARD, {});
+    Follow(Bard_Tutorial);
+    EXPECT_TRUE(Find("Songs/Valor").IsActiveInTree());
+    EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
+}
+
+TEST_F(LaterLessonsTest, ExplainTheOtherSkillsWithoutTouchingThem) {
+    for (auto [heroClass, lesson] : {std::pair{PlayerClass::THIEF, Thief_Tutorial},
+                                     {PlayerClass::PALADIN, Paladin_Tutorial},
+                                     {PlayerClass::SORCERER, Sorcerer_Tutorial},
+                                     {PlayerClass::ALCHEMIST, Alchemist_Tutorial},
+                                     {PlayerClass::BERSERKER, Berserker_Tutorial}}) {
+        FightKnowing({"TutorialGnome"}, heroClass, {Battle_Status_Effect_1});
+        for (Run(2); !Lesson() && TutorialSteps::Find("Energy"); Run(2))
+            Drag(NumberedPath(*TutorialSteps::Find("Energy")), NumberedPath(*TutorialSteps::Find("Card")));
+        Follow(lesson);
+        EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
+        Kill();
+    }
+}
+
+TEST_F(LaterLessonsTest, AimAtTheFoeUnderEachFingertip) {
+    for (size_t foe : {0, 1, 2}) {
+        FightKnowing({"PantryAnt", "TutorialGnome", "PantryAnt"}, PlayerClass::WARRIOR, {});
+        WaitFor([] { return IsShown(Battle_Multiple_Enemies); });
+        Run(1);
+        ASSERT_EQ(Fingertips().size(), 3u);
+        TouchAt(Fingertips()[foe]);
+        Run(1);
+        auto& foes = *BattleManager::Instance()->enemyBattleManager;
+        EXPECT_EQ(foes.Enemy(), foes.Enemies[foe]);
+        EXPECT_FALSE(foes.playerOpensEnemyInventory);
+        Kill();
+        SaveManager::DeleteAllData();
+    }
+}
+
+TEST_F(LaterLessonsTest, TellWhatTheStatusAtTheFingertipDoes) {
+    FightKnowing({"PantryAnt"}, PlayerClass::WARRIOR, {});
+    auto poison = Definitions::Find<StatusEffect>("Statuses/Poison_1");
+    Hero().ApplyStatusEffect(Character::StatusEffects(2, poison->Clone()), &Hero());
+    Follow(Battle_Status_Effect_1);
+    EXPECT_EQ(Hint::CurrentlyAbout(), &Find("Icons/StatusIcon"));
+}
+
+TEST_F(LaterLessonsTest, ShowWhereACardTooManyGoes) {
+    Arrive(town);
+    Game().ContinueGame(NewHero(), true);
+    Wait("MapV2/Hud");
+    Run(3);
+    auto knife = ItemManager::GetClone(211);
+    while (::Hero().AddItem(*knife, false, false)) {}
+    ::Hero().AddItem(*knife, false, true);
+    Follow(Map_No_Space_Step_1);
 }
 
 TEST_F(LaterLessonsTest, ExplainTheArenaWithoutSpendingAnything) {
