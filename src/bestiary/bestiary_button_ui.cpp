@@ -1,7 +1,6 @@
 // The button at the Basin that opens the bestiary, and the dot on the Basin's tab.
 #include "bestiary/bestiary_adventure_tab_content.h"
 #include "bestiary/bestiary_classes_tab_content.h"
-#include "bestiary/bestiary_events.h"
 #include "city/notification_icons.h"
 #include "city/shrine_panel_button.h"
 #include "modes/daily_run_manager.h"
@@ -15,19 +14,13 @@ bool HasNews() {
 class BestiaryButtonUI : public BaseShrinePanelButtonUI {
     REFLECT_TYPE(BestiaryButtonUI, BaseShrinePanelButtonUI)
 
-    void Start() override {
-        BaseShrinePanelButtonUI::Start();
-        auto update = &BaseShrinePanelButtonUI::UpdateNotificationIcon;
-        CityBus().AddEventListener<OnBestiaryOpenNPCExtraInfoRequestEvent>(this, update);
-        CityBus().AddEventListener<OnBestiaryOpenMainTabRequestEvent>(this, update);
-    }
     bool ShouldShowNotificationIcon() const override { return HasNews(); }
 };
 
 class NotificationIconShrine : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconShrine, NotificationIconBase)
 
-    bool NotificationIconActive() const override { return HasNews() || DailyRunManager::Instance()->CanPlayDailyRun(); }
+    bool NotificationIconActive() const override { return HasNews() || DailyRunManager::Instance()->IsWaiting(); }
 };
 
 } // namespace

@@ -13,7 +13,12 @@ REFLECTION(NotificationIconBase, Component)
 
 void NotificationIconBase::Start() {
     Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this, &NotificationIconBase::UpdateView);
-    UpdateView();
+    StartTask(KeepUpToDate());
+}
+
+// A task, since a hidden dot gets no Update.
+Task<> NotificationIconBase::KeepUpToDate() {
+    for (;; co_await UnscaledSeconds(refreshInterval)) UpdateView();
 }
 
 void NotificationIconBase::UpdateView() { GetObject().SetActive(NotificationIconActive()); }
@@ -36,12 +41,6 @@ class NotificationIconTownHall : public NotificationIconBase {
 class NotificationIconTavern : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconTavern, NotificationIconBase)
 
-    void Start() override {
-        NotificationIconBase::Start();
-        auto& quests = QuestManager::Instance()->QuestEvents;
-        for (auto* moment : {&quests.OnQuestActivated, &quests.OnQuestCompleted, &quests.OnQuestClaimed})
-            moment->Add(this, [this](auto&) { UpdateView(); });
-    }
     bool NotificationIconActive() const override {
         if (!TownHall().isTavernUnlocked()) return false;
         return std::ranges::any_of(QuestManager::Instance()->activeQuests, [](auto& quest) {

@@ -60,13 +60,15 @@ void QuestUI::UpdateProgress() {
 }
 
 void QuestUI::UpdateNotificationIcon() {
-    notificationIcon->SetActive(!QuestDefinition->HasBeenSeenByTheUser() && !QuestDefinition->IsCompleted());
+    auto& quest = *QuestDefinition;
+    notificationIcon->SetActive(!quest.WasClaimed() && (!quest.HasBeenSeenByTheUser() || quest.IsCompleted()));
 }
 
 void QuestUI::OnClaimPressed() {
     QuestManager::Instance()->ClaimQuest(*QuestDefinition);
     if (!QuestDefinition->WasClaimed()) return;
     claimButton->SetInteractable(false);
+    UpdateNotificationIcon();
     if (auto* coins = dynamic_cast<const QuestCoinsReward*>(QuestDefinition->Reward()))
         CityManager::Instance()->UI().FlyToGold(*claimButton->GetObject().GetRect(), float(coins->goldToAdd));
 }

@@ -3,6 +3,7 @@
 #include "app/popup_manager.h"
 #include "city/city_bus.h"
 #include "city/city_manager.h"
+#include "city/notification_icons.h"
 #include "city/shrine.h"
 #include "city/shrine_ui.h"
 #include "city/stylist_ui.h"
@@ -17,6 +18,14 @@ void BaseShrinePanelButtonUI::Start() {
     Get<Button>()->OnClick.Add(this, [this] { OnOpenPopupButtonClickedHandler(); });
     CityBus().AddEventListener<OnStateModificatedEvent>(this, &BaseShrinePanelButtonUI::Refresh);
     Refresh();
+    StartTask(KeepDotUpToDate());
+}
+
+Task<> BaseShrinePanelButtonUI::KeepDotUpToDate() {
+    for (;;) {
+        co_await UnscaledSeconds(NotificationIconBase::refreshInterval);
+        UpdateNotificationIcon();
+    }
 }
 
 void BaseShrinePanelButtonUI::Refresh() {
@@ -87,7 +96,6 @@ class UpdateCheckButtonUI : public BaseShrinePanelButtonUI {
 
     bool ShouldShowNotificationIcon() const override { return UpdaterManager::IsUpdateAvailable(); }
     bool IsOffered() const override { return UpdaterManager::IsFeatureEnabled(); }
-    void Update() override { UpdateNotificationIcon(); } // the store answers when it likes
 };
 
 } // namespace

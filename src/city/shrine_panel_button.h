@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/object.h"
+#include "engine/task.h"
 
 class ShrineUI;
 
@@ -26,6 +27,8 @@ protected:
     std::string activityName; // as the analytics know it: "Opened Bestiary"
 
 private:
+    Task<> KeepDotUpToDate();
+
     Ref<Object> notificationIcon;
     bool isHidden = false;
 };

@@ -10,6 +10,7 @@ REFLECTION_TYPE(TavernUI, CityFeatureUI, questsParent, noQuestLabel, questRow)
 void TavernUI::Awake() {
     CityFeatureUI::Awake();
     auto& quests = QuestManager::Instance()->QuestEvents;
+    quests.OnQuestActivated.Add(this, &TavernUI::OnQuestActivated);
     quests.OnQuestProgress.Add(this, &TavernUI::OnQuestProgress);
     quests.OnQuestClaimed.Add(this, &TavernUI::OnQuestClaimedHandler);
     CityBus().AddEventListener<OnTownHallUpgradedFeature>(this, &TavernUI::RefreshView);
@@ -25,18 +26,14 @@ void TavernUI::OnPanelCloseHandler(bool forced) {
 }
 
 void TavernUI::RefreshView() {
-    auto& manager = *QuestManager::Instance();
-    auto& activated = manager.QuestEvents.OnQuestActivated;
-    activated.RemoveAllOf(this); // the search activates every quest once more
-    manager.CheckActivationsOfAllQuests();
-    activated.Add(this, &TavernUI::OnQuestActivated);
     StopTask(showing);
-    showing = StartRoutine(ShowQuests());
+    showing = StartTask(ShowQuests()); // also while the panel is closed
 }
 
 // One after the other, so that the panel opens smoothly. Finished ones come last: there is
 // something to look forward to at the end.
 Task<> TavernUI::ShowQuests() {
+    co_await EndOfFrame(); // the manager activates all quests anew, one by one
     for (auto& row : rows) row->GetObject().Destroy();
     rows.clear();
     auto quests = QuestManager::Instance()->activeQuests;

@@ -18,7 +18,7 @@ protected:
     void OnPanelCloseHandler(bool forced) override;
 
 private:
-    void RefreshView(); // looks for quests that can be done by now
+    void RefreshView();
     Task<> ShowQuests();
     void OnQuestActivated(const QuestDefinition&) { RefreshView(); }
     void OnQuestProgress(const QuestDefinition& quest);

@@ -100,10 +100,6 @@ class GiftButtonController : public BaseShrinePanelButtonUI {
 class NotificationIconGifts : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconGifts, NotificationIconBase)
 
-    void Start() override {
-        NotificationIconBase::Start();
-        GiftsMessagesManager::Instance()->OnGiftsChanged.Add(this, &NotificationIconGifts::UpdateView);
-    }
     bool NotificationIconActive() const override { return GiftsMessagesManager::Instance()->HasMessageGifts(); }
 };
 

@@ -34,8 +34,9 @@ public:
     static bool HasSeed();          // today's run is here
     bool CanPlayDailyRun() const;   // all of that
     bool HasPlayedToday() const;    // or has at least set out
-    static TimeSpan TimeLeft();     // until the next one
-    void Open();                    // its dialog, or the one that says why there is none
+    bool IsWaiting() const { return CanPlayDailyRun() && !HasPlayedToday(); } // worth a dot
+    static TimeSpan TimeLeft();                                               // until the next one
+    void Open(); // its dialog, or the one that says why there is none
     void OpenDailyRunLeaderboardPopup();
     void RegisterDailyTimer(const std::string& seed, TimeSpan bestTime); // among those of all players
 

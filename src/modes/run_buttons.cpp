@@ -10,10 +10,7 @@ namespace {
 class DailyRunButtonUI : public BaseShrinePanelButtonUI {
     REFLECT_TYPE(DailyRunButtonUI, BaseShrinePanelButtonUI, lock, unlockTextLabel)
 
-    bool ShouldShowNotificationIcon() const override {
-        auto& run = *DailyRunManager::Instance();
-        return run.CanPlayDailyRun() && !run.HasPlayedToday();
-    }
+    bool ShouldShowNotificationIcon() const override { return DailyRunManager::Instance()->IsWaiting(); }
     void Update() override { lock->SetActive(!DailyRunManager::Instance()->IsFeatureUnlocked()); }
 
     void OnOpenPopupButtonClickedHandler() override {

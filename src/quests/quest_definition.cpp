@@ -49,8 +49,8 @@ void QuestDefinition::SetProgress(int progress) const {
 }
 
 void QuestDefinition::Claim() const {
+    Quests().SetAsClaimed(name, true); // first: a new class makes the manager look for quests that can be done
     questReward->Claim();
-    Quests().SetAsClaimed(name, true);
     auto& game = Game();
     game.saveManager->SaveGameState(); // or it would be paid again after a kill
     LiveScene::Tell(LiveScene::Kind::City, OnStateModificatedEvent{});

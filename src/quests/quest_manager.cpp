@@ -1,5 +1,6 @@
 #include "quests/quest_manager.h"
 
+#include "core/game_events.h"
 #include "core/game_manager.h"
 
 REFLECTION_TYPE(QuestManager, Component)
@@ -10,7 +11,11 @@ void QuestManager::Awake() {
     std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
     Game().features.setUpQuests.Add(this, &QuestManager::Setup);
     QuestEvents.OnQuestClaimed.Add(this, [this](const QuestDefinition&) { CheckForNewQuests(); });
+    QuestEvents.OnReachedCity.Add(this, &QuestManager::CheckActivationsOfAllQuests);
     QuestEvents.OnReachedCity.Add(this, &QuestManager::ClaimedQuestRewardCheck);
+    auto& bus = Game().persistentEventSystem;
+    bus.AddEventListener<OnTownHallUpgradedFeature>(this, &QuestManager::CheckActivationsOfAllQuests);
+    bus.AddEventListener<OnClassUnlockedEvent>(this, &QuestManager::CheckActivationsOfAllQuests);
 }
 
 void QuestManager::Setup() {
@@ -45,7 +50,6 @@ void QuestManager::ClaimQuest(const QuestDefinition& quest) {
     if (!quest.IsCompleted() || quest.WasClaimed() || !quest.Reward()->CanBePaid()) return;
     Drop(quest);
     quest.Claim();
-    Drop(quest); // what was paid may have made the tavern look for quests before this one counted as claimed
 }
 
 // A class or a skin that the account has lost comes back.

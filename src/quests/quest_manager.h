@@ -15,8 +15,8 @@ public:
     std::vector<Shared<QuestDefinition>> allQuests;    // what stands in the folder, in the tavern's order
     std::vector<Shared<QuestDefinition>> activeQuests; // those that count, in the order of their activation
 
-    void Setup(); // with every account that becomes the current one
-    void CheckActivationsOfAllQuests();
+    void Setup();                       // with every account that becomes the current one
+    void CheckActivationsOfAllQuests(); // at each entry into the city, each town-hall purchase and each new class
     void ClaimQuest(const QuestDefinition& quest); // once, when it is completed
 
 protected:

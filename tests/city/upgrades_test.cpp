@@ -8,11 +8,13 @@
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_test.h"
+#include "core/quest_events.h"
 #include "core/resources_manager.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 #include "engine/ui/scroll_view.h"
 #include "quests/quest_manager.h"
+#include "zones/zone_definition.h"
 
 namespace {
 
@@ -47,6 +49,21 @@ TEST_F(CityUpgradesTest, ABuildingIsPaidAndRises) {
     EnterCity();
     EXPECT_EQ(Account().Gold, 70);
     EXPECT_THAT(Built(), testing::ElementsAre(armory));
+}
+
+TEST_F(CityUpgradesTest, QuestsCountFromThePurchaseOn) {
+    EnterCity([](GameState& account) {
+        account.Gold = 1000;
+        account.resources.ResourcesMap() = {{"Wood", 100}, {"Stone", 100}};
+        account.zonesCompleted = {"Ruins_Easy"};
+        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin, mill, tavern, stable};
+    });
+    Open("TownHall");
+    Tap("UpgradeRow#1/Open/Build"); // the path to the Patch
+    Run(6);
+    QuestEvents::Instance()->OnZoneCompleted.Raise(*Definitions::Find<ZoneDefinition>("Zones/Patch/Patch_Easy"),
+                                                   "WARRIOR");
+    EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_Patch"), 1) << "nobody has looked into the tavern";
 }
 
 TEST_F(CityUpgradesTest, WhatIsLockedSaysWhy) {
