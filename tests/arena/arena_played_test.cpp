@@ -170,6 +170,9 @@ TEST_F(ArenaPlayedTest, UsesCardsInTheOrderOfTaps) {
     Kill();
 
     Enter();
+    Tap("Ways/Order");
+    PressKey(Key::Back);
+    Gone("OrderEditor/Editor");
     EXPECT_EQ(Hero().currentInventory->OrderSlots.size(), 2u);
     Drag(NumberedPath(Own().Items()[0]->GetObject()), "Own/Items/Grid/Cell#6");
     EXPECT_TRUE(Hero().currentInventory->OrderSlots.empty()) << "other places, another order";

@@ -85,26 +85,30 @@ TEST_F(Content, TemplatesAreSound) {
         if (auto* tree = Templates::Find(path)) Build("templates/" + path + ".json", {{"children", {*tree}}});
 }
 
-// Except where something is owed to the player, or the way back was cut off: there he has to decide.
+// Except where something is owed to the player, the way back was cut off, or no answer can be undone: there he has to
+// decide, and the key does nothing.
 TEST_F(Content, ThePhonesBackKeyLeavesEveryDialog) {
-    const std::set<std::string> decisions{"ConfirmLeaveGamePopup", "LevelUpPopup",        "PickItemPopup",
-                                          "PickModifierPopup",     "PickPerkPopup",       "PickRewardPopup",
-                                          "NoSpacePopup",          "RemoveModifierPopup", "RestCursedPopup",
-                                          "StateSelectionPopup",   "TowerMapPopup",       "DailyChallengeTallyPopup",
-                                          "UpgradePopup No Ignore"};
+    const std::set<std::string> decisions{
+        "ConfirmLeaveGamePopup",  "LevelUpPopup",        "PickItemPopup",   "PickModifierPopup",
+        "PickPerkPopup",          "PickRewardPopup",     "NoSpacePopup",    "RemoveModifierPopup",
+        "RestCursedPopup",        "StateSelectionPopup", "TowerMapPopup",   "DailyChallengeTallyPopup",
+        "UpgradePopup No Ignore", "ResurrectPopup",      "EndlessRunPopup", "NecronomiconCapturedSoulsPopup"};
     auto isEvent = [](const std::string& name) {
         return name.ends_with("EventPopup") || name.ends_with("EventDeravPopup");
     };
     auto hasBackKey = [](auto& self, const Json& object) -> bool {
-        if (object.contains("BackKey")) return true;
+        if (object.contains("BackKey") && !object["BackKey"].is_null()) return true;
         if (!object.contains("children")) return false;
         return std::ranges::any_of(object["children"], [&](auto& child) { return self(self, child); });
     };
     for (auto& path : Templates::All()) {
         if (!path.starts_with("Popups/")) continue;
         auto name = path.substr(7);
-        if (!isEvent(name) && !decisions.contains(name) && !hasBackKey(hasBackKey, *Templates::Find(path)))
-            problems.push_back("templates/" + path + ".json: no button has a BackKey");
+        bool isDecision = isEvent(name) || decisions.contains(name);
+        if (isDecision == hasBackKey(hasBackKey, *Templates::Find(path)))
+            problems.push_back(
+                "templates/" + path +
+                (isDecision ? ".json: a BackKey decides for the player" : ".json: no button has a BackKey"));
     }
 }
 
