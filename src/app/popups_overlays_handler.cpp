@@ -2,14 +2,14 @@
 
 #include "app/localize_smart_text.h"
 #include "app/popup_manager.h"
-#include "core/current_run.h"
-#include "engine/motion/tween.h"
+#include "core/player_state.h"
 #include "engine/ui/button.h"
 #include "items/inventory_check.h"
+#include "map/character_info.h"
 #include "services/settings_popup.h"
 
 REFLECTION_TYPE(PopupsOverlaysHandler, Component, inventoryCheckContainer, characterInfoButtonContainer,
-                settingsButtonContainer, characterInfo, playerInfoButtonOverlay, settingsButtonOverlay, levelLabel)
+                settingsButtonContainer, playerInfoButtonOverlay, settingsButtonOverlay, levelLabel)
 
 void PopupsOverlaysHandler::Awake() {
     if (!ClaimInstance(this)) GetObject().Destroy();
@@ -42,10 +42,10 @@ void PopupsOverlaysHandler::ActivateButtons(bool activate) {
 }
 
 void PopupsOverlaysHandler::OpenPlayerInfo() {
-    isCharacterInfoOpen = !isCharacterInfoOpen;
-    if (isCharacterInfoOpen) OnPlayerInfoOpened.Raise(Hero());
-    Tween::KillAll(characterInfo);
-    Tween::Scale(characterInfo, isCharacterInfoOpen ? 1.f : 0.f, 0.3f).From(isCharacterInfoOpen ? 0.f : 1.f);
+    if (characterInfo && characterInfo->IsClosing()) return;
+    if (characterInfo) return characterInfo->Close();
+    characterInfo = PopupManager::Instance()->OpenPopup<CharacterInfo>("CharacterInfo");
+    characterInfo->Setup();
 }
 
 void PopupsOverlaysHandler::OpenSettings() {

@@ -4,6 +4,7 @@
 #include "engine/scenes.h"
 
 class Button;
+class CharacterInfo;
 class InventoryCheck;
 class LocalizeSmartText;
 class PlayerState;
@@ -21,9 +22,8 @@ public:
     void HidePlayerSettingsOverlay();
     void ActivateButtons(bool activate); // all three
 
-    Event<PlayerState&> OnPlayerInfoOpened; // whoever fills the hero's page hears for whom
-    void OpenPlayerInfo();                  // opens the hero's page, or closes it
-    void OpenSettings();                    // opens the settings, or closes them
+    void OpenPlayerInfo(); // opens the hero's page, or closes it
+    void OpenSettings();   // opens the settings, or closes them
 
 protected:
     void Awake() override;
@@ -32,9 +32,8 @@ protected:
 private:
     Ref<InventoryCheck> inventoryCheckContainer;
     Ref<Object> characterInfoButtonContainer, settingsButtonContainer;
-    Ref<Object> characterInfo; // the page
     Ref<Button> playerInfoButtonOverlay, settingsButtonOverlay;
     Ref<LocalizeSmartText> levelLabel;
     Ref<SettingsPopup> settingsPopup; // that was opened from here
-    bool isCharacterInfoOpen = false;
+    Ref<CharacterInfo> characterInfo; // the same
 };

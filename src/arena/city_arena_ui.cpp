@@ -93,7 +93,7 @@ void CityArenaUI::OpenSkillClassInfo() {
     auto& skill = *heroClass.GetCurrentSkill(0);
     PopupManager::Instance()
         ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(heroClass.Class, 0))
-        ->Setup(*PlayerState::NewHero(heroClass), skill.Name, skill.Description, skill.ProgressDescription);
+        ->Setup(*PlayerState::NewHero(heroClass), skill.Name, skill.Explanation(), skill.ProgressDescription);
     Log("Read Skill Info for " + std::string(NameOf(heroClass.Class)));
 }
 

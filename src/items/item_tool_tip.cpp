@@ -235,6 +235,8 @@ void ItemToolTip::UpdateItem(const ItemScriptable& itemInfo, Character* host, co
     itemUsesLabel->text = std::to_string(itemInfo.currentTurnUses) + "/" + std::to_string(itemInfo.UsesPerTurn);
     AddBlocks(*lines, itemInfo, host, hostStats);
     for (auto* line : lines->GetAllInChildren<ItemToolTipAction>(true)) line->HideMark();
+    // The bubble lets every finger through; the preview has these buttons.
+    for (auto* button : lines->GetAllInChildren<Button>(true)) button->GetObject().SetActive(false);
 }
 
 std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, const ItemScriptable& itemInfo,

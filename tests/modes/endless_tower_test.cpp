@@ -128,6 +128,12 @@ TEST_F(EndlessTowerTest, GoesOnWithAClimb) {
     EXPECT_EQ(started, "Tower Tower_Medium 0");
     EXPECT_EQ(Game().playerState->playerClass, "THIEF");
     Wait("TowerMapPopup");
+    Run(1);
+    Tap("Overlays/Hero/Button");
+    Wait("CharacterInfo/Panel/Content/Hero");
+    Run(1);
+    Tap("Overlays/Hero/Button");
+    Gone("CharacterInfo");
 }
 
 TEST_F(EndlessTowerTest, HonoursThoseWhoReachedTheTop) {
