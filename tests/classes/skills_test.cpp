@@ -242,6 +242,8 @@ TEST_F(SkillTest, PaladinGainsALevelAtEachThreshold) {
     float charge = Charge();
     Use(Card(0));
     EXPECT_EQ(Charge(), charge);
+    Hero().Resurrect(1);
+    EXPECT_EQ(Stacks(Hero(), StatusType::PaladinBlessing), 3);
 }
 
 TEST_F(SkillTest, BardPlaysTheSongOfHisNotes) {

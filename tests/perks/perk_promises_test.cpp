@@ -1,3 +1,4 @@
+#include "engine/frame.h"
 #include "perks/powerups/perk.h"
 #include "perks/promises_fixture.h"
 #include "perks/statuses/freeze_status.h"
@@ -413,6 +414,30 @@ std::vector<std::string> VisiblePerks() {
 }
 
 } // namespace
+
+TEST_F(PerkPromisesTest, WhatAHitAppliesIsStrengthenedInEitherOrder) {
+    auto freeze = [&] { return dynamic_cast<FreezeStatus&>(*Held(Foe(0), StatusType::Freeze)).BaseFreezeHP; };
+    const struct {
+        std::string strengthens, applies;
+        StatusType status;
+        std::function<int()> strength; // 1 without the first perk
+    } pairs[]{
+        {"HotTemper", "MatchMaker", StatusType::Burn, [&] { return Marked(Foe(0), StatusType::Burn); }},
+        {"DoubleDrip", "SharpEdge", StatusType::Bleeding,
+         [&] { return int(Count(Held(Foe(0), StatusType::Bleeding))); }},
+        {"ColdHands", "FrostBite", StatusType::Freeze, freeze},
+    };
+    for (auto& pair : pairs)
+        for (auto gained : {std::array{pair.strengthens, pair.applies}, {pair.applies, pair.strengthens}}) {
+            Begin([&](PlayerState& hero) {
+                for (auto& name : gained) hero.baseStats.AddPerk(Definitions::Find<Perk>("Perks/" + name));
+            });
+            ASSERT_GT(TimesUntilHeld(Foe(0), pair.status, [&] { Deal(1); }), 0);
+            EXPECT_EQ(pair.strength(), 2) << gained[0] << " before " << gained[1];
+            Battle().GetObject().Parent()->Destroy();
+            Frame::Step(0);
+        }
+}
 
 TEST_P(PerkPromises, AreKept) {
     auto perk = Definitions::Find<Perk>("Perks/" + GetParam());

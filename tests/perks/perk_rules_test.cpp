@@ -40,6 +40,19 @@ TEST_F(PerkRulesTest, HelpersCalledAgainAreWeaker) {
     EXPECT_EQ(health[1], health[0] - std::nearbyint(health[0] * 0.25f));
 }
 
+TEST_F(PerkRulesTest, AFoeDoesNotFeedOnItsOwnHelpers) {
+    SetUpBattle({"MossSnail"});
+    const char* snack = R"({"type": "FlatHealOnKillBattlePowerUp", "heal": 3})";
+    Give(Foe(0), snack), Give(Hero(), snack);
+    Give(Foe(0), R"({"type": "SpawnEnemyPowerUp", "enemiesToSpawn": ["Enemies/DustMite"], "spawnEnemyOnTurns": 1})")
+        ->OnPostStartTurn(Foe(0));
+    Health(Foe(0)) = Health(Hero()) = 5;
+    Strike(Hero(), Foe(1), Hit(1000));
+    Run(1);
+    EXPECT_EQ(Health(Hero()), 8);
+    EXPECT_EQ(Health(Foe(0)), 5);
+}
+
 TEST_F(PerkRulesTest, ACurseTellsOfAllItsPowerUpsAndShowsOneIcon) {
     auto curse = Read<Modifier>(R"({"type": "BattleModifier", "modifierType": "ENEMY_MAX_HP_PERCENT",
         "perksToApplyToEnemies": [{"type": "Perk", "allPowerUps": [

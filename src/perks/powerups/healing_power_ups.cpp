@@ -1,6 +1,7 @@
 // Power-ups that heal or shield their holder, make something of its shield, or end it.
 #include "app/audio_system.h"
 #include "battle/combatants/enemy.h"
+#include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/flow/pending_blow.h"
@@ -17,15 +18,16 @@ public:
 
     void OnBattleStart(Character& character) override {
         for (auto* target : character.targets) Watch(*target);
-        BattleManager::Instance()->enemyBattleManager->OnEnemySpawn.Add(this,
-                                                                        &FlatHealOnKillBattlePowerUp::OnEnemySpawn);
+        auto& battle = *BattleManager::Instance();
+        auto watch = [this](Character* newcomer, bool) { Watch(*newcomer); };
+        if (dynamic_cast<Enemy*>(&character)) battle.Player->OnAllySpawn.Add(this, watch);
+        else battle.enemyBattleManager->OnEnemySpawn.Add(this, watch);
     }
 
     REFLECT_TYPE(FlatHealOnKillBattlePowerUp, BattlePowerUp, heal)
 
 private:
     void Watch(Character& target) { target.OnDie.Add(this, &FlatHealOnKillBattlePowerUp::OnTargetDied); }
-    void OnEnemySpawn(Enemy* enemy, bool) { Watch(*enemy); }
     void OnTargetDied(Character*) {
         powerUpHost->UpdateHealth(float(heal), 1);
         AudioSystem::TriggerEvent("OnHeal");
