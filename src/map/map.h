@@ -38,7 +38,6 @@ public:
     bool MapIsReady() const; // no dialog is open
     SeedSubSystem* TileSeeds() const override;
 
-    void Hurry();
     void OnTap(vec2 position);
     void MoveTo(MapTile& target);
     void CheckEventOnCurrentNode(MapTile& tile); // the hero has arrived there, or looks again at what is there
@@ -100,7 +99,6 @@ private:
     Ref<PlayerMapCharacterView> playerMapCharacterView;
     Ref<RectTransformTargetHandler> resourceOriginalPointRT; // on the screen, over the hero: from there gains fly
     TaskHandle travelingRoutine;
-    float haste = 1;        // of the walk under way
     bool isTouched = false; // by a finger that came down on the map
     vec2 tapPos{0}, startTapPos{0};
 };

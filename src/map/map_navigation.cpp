@@ -19,7 +19,6 @@
 void Map::Update() {
     auto* inventory = MapInventory::Instance();
     auto touch = Input::FirstTouch();
-    if (touch && touch->phase == Touch::Phase::Began && IsRunning(travelingRoutine)) Hurry();
     if (!touch || !currentMap || BlockInput || !MapIsReady() || (inventory && inventory->IsOpen)) {
         isTouched = false; // a finger that comes down on something else never becomes a tap
         return;
@@ -37,12 +36,6 @@ void Map::Update() {
     isTouched = false;
     float moved = glm::distance(touch->position, startTapPos);
     if (moved < glm::length(Screen::Size() * 0.05f) && !IsRunning(travelingRoutine)) OnTap(touch->position);
-}
-
-// Whoever taps while the hero walks would rather be there.
-void Map::Hurry() {
-    haste = 3;
-    if (playerMapCharacterView) playerMapCharacterView->RunningThroughMap(true, haste);
 }
 
 void Map::OnTap(vec2 position) {
@@ -73,7 +66,6 @@ void Map::MoveTo(MapTile& target) {
 
 Task<> Map::GoToTile(std::vector<MapTileConnection> path) {
     BlockInput = true;
-    haste = 1;
     if (mapUI) mapUI->EnableButtons(false);
     if (playerMapCharacterView) {
         playerMapCharacterView->GetObject().SetParent(mapParent.Get());
@@ -109,7 +101,7 @@ Task<> Map::Walk(const MapTileConnection& connection) {
     auto& goal = connection.endTile->view->IconParent->GetTransform();
     bool backwards = connection.startingProgress != 0;
     float speed = 2 * std::min(4.5f / std::max(LengthOf(path, backwards), 1e-3f), 1.f);
-    for (float t = 0; t < 1; t += Clock::deltaTime * speed * haste) {
+    for (float t = 0; t < 1; t += Clock::deltaTime * speed) {
         hero.SetPosition(path.GetPoint(backwards ? 1 - t : t) + vec3(0, goal.LocalPosition().y, 0));
         mapCamera->FollowPlayer();
         co_await NextFrame();

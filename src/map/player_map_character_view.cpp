@@ -26,8 +26,6 @@ void PlayerMapCharacterView::LoadView(const std::string& className, const Player
     anim = figure ? figure->Get<Animator>() : nullptr;
 }
 
-void PlayerMapCharacterView::RunningThroughMap(bool isRunning, float haste) {
-    if (!anim) return;
-    anim->speed = haste;
-    anim->SetBool("moving", isRunning);
+void PlayerMapCharacterView::RunningThroughMap(bool isRunning) {
+    if (anim) anim->SetBool("moving", isRunning);
 }

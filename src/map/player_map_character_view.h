@@ -11,7 +11,7 @@ public:
     REFLECTED_TYPE(PlayerMapCharacterView)
 
     void LoadView(const std::string& className, const PlayerDeravSkinSelection& selection);
-    void RunningThroughMap(bool isRunning, float haste = 1);
+    void RunningThroughMap(bool isRunning);
 
 private:
     Ref<Animator> anim;

@@ -181,7 +181,7 @@ TEST_F(MapTest, OpensWithAllThatCanBeReachedInSight) {
     }
 }
 
-// A clumsy finger: drags, taps on two things, taps while the hero walks, who hurries then.
+// A clumsy finger: drags, taps on two things, taps while the hero walks.
 TEST_F(MapTest, KnowsTapsFromDragsAndWalksOneWayAtATime) {
     ClearEncounters();
     Run(4);
@@ -208,7 +208,7 @@ TEST_F(MapTest, KnowsTapsFromDragsAndWalksOneWayAtATime) {
         return Clock::time - began;
     };
     double calmly = secondsTo("start", 1);
-    EXPECT_LT(secondsTo("3", 2), calmly / 2);
+    EXPECT_NEAR(secondsTo("3", 2), calmly, 0.1);
 }
 
 } // namespace
