@@ -10,4 +10,4 @@ REFLECTION(StatusEffectSlot, void, slotPostion, statusEffects)
 REFLECTION_TYPE(DailyChallengeData, Definition, challengeID, title, hint, challengeRequired, PlayerClass, maxHP,
                 currentHP, currentShield, skillLevel, skillProgress, energiesToDraw, inventory, currentPerks,
                 playerStatusEffects, EnemiesCaptureByNecronomicon, enemies, enemiesHps, enemiesShields,
-                EnemiesEnergiesToDraw, challengeRewards)
+                EnemiesEnergiesToDraw, solution, challengeRewards)

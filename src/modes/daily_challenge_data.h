@@ -41,4 +41,5 @@ public:
     std::vector<EnergyType> EnemiesEnergiesToDraw;
 
     std::vector<GiftableItemDefinition> challengeRewards; // for the first win
+    std::vector<std::string> solution;                    // moves that win it, for the tests to play
 };

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/game_test.h"
 #include "core/seed_manager.h"
@@ -112,18 +114,17 @@ TEST_F(GeneratedMapTest, FillsEveryMapOfEveryZoneAsItsLevelSays) {
 }
 
 TEST_F(GeneratedMapTest, MeetsEverybodyBeforeAnybodyComesAgain) {
-    size_t kinds = ZoneManager::Instance()->GetZoneByName("Ruins_Easy")->mapDefinitions[0]->encounterTiles.list.size();
-    std::vector<std::string> met;
-    for (int map = 0; map < 10; map++) {
+    auto& kinds = ZoneManager::Instance()->GetZoneByName("Ruins_Easy")->mapDefinitions[0]->encounterTiles.list;
+    std::map<std::string, int> met;
+    for (auto& kind : kinds) met[kind->enemy->enemyID] = 0;
+    for (size_t map = 0; map < 2 * kinds.size(); map++) {
         Record().mapData = {};
         for (auto* tile : Make("Map_Small_1").AllMapTiles())
-            if (tile->type == MapTileType::ENCOUNTER) met.push_back(tile->currentEnemy[0]->enemyID);
+            if (tile->type == MapTileType::ENCOUNTER) met.at(tile->currentEnemy[0]->enemyID)++;
+        auto [least, most] = std::ranges::minmax(met | std::views::values);
+        EXPECT_LE(most - least, 1) << "after map " << map;
     }
-    ASSERT_GE(met.size(), 3 * kinds);
-    for (size_t from = 0; from + kinds <= met.size(); from += kinds) {
-        std::set<std::string> round(met.begin() + long(from), met.begin() + long(from + kinds));
-        EXPECT_EQ(round.size(), kinds) << "from " << from;
-    }
+    EXPECT_GE(met.begin()->second, 3);
 }
 
 TEST_F(GeneratedMapTest, LetsNobodyPastWhatIsNotCleared) {

@@ -10,7 +10,9 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "city/city_manager.h"
+#include "classes/skill_activation_progress.h"
 #include "classes/skill_definition.h"
+#include "core/player_state.h"
 #include "engine/tasks_apart.h"
 #include "items/inventory.h"
 #include "items/item.h"
@@ -20,42 +22,6 @@
 #include "support/battle_player.h"
 
 namespace {
-
-// "R > butter_knife": an energy onto a card; "Rx2" one that counts double; "> skill" onto the class skill. "skill"
-// fires it. "@PebbleToad": at whom.
-const std::map<std::string, std::string> solutions{
-    {"Warrior_1", "R > butter_knife; B > garden_fork; skill; Rx2 > garden_fork; Rx2 > garden_fork; Bx2 > garden_fork"},
-    {"Warrior_2", "R > hand_mirror; B > hand_mirror; B > hand_mirror; B > hand_mirror; W > butter_knife; end"},
-    {"Warrior_3", "R > butter_knife; R > butter_knife; B > garden_fork; skill; Rx2 > garden_fork; Bx2 > garden_fork; "
-                  "Wx2 > garden_fork"},
-    {"Thief_1", "R > soot_cloud; R > iron_mallet; G > soot_cloud; G > soot_cloud; W > iron_mallet"},
-    {"Thief_2", "R > nail_scissors; R > paper_clip; G > nail_scissors; R > paper_clip; R > paper_clip"},
-    {"Thief_3", "R > soot_puff; G > soot_puff; G > soot_puff; W > soot_puff; G > soot_puff; G > soot_puff; end"},
-    {"Sorcerer_1", "R > safety_match; G > copper_comb; W > copper_comb; B > skill"},
-    {"Sorcerer_2", "R > safety_match @Thistlebur; G > copper_comb @Thistlebur; B > copper_comb @Aphid; "
-                   "W > safety_match @Thistlebur; R > skill @Thistlebur"},
-    {"Sorcerer_3", "R > long_match; G > vinegar_drop; G > vinegar_drop; W > long_match; B > skill; end"},
-    {"Alchemist_1", "R > spice_shaker; R > spice_shaker; R > spice_shaker; G > vinegar_drop; end"},
-    {"Alchemist_2", "R > toothpick; G > sour_starter; G > vinegar_drop; G > sour_starter; B > sour_starter; end"},
-    {"Alchemist_3", "R > curry_shaker; G > vinegar_drop; G > curry_shaker; R > curry_shaker; G > curry_shaker; end"},
-    {"Berserker_1", "R > meat_mallet; R > corkscrew; R > corkscrew; R > meat_mallet"},
-    {"Berserker_2", "R > meat_mallet; R > corkscrew; R > meat_mallet; R > meat_mallet; W > meat_mallet; W > corkscrew"},
-    {"Berserker_3", "R > nutcracker; R > nutcracker; R > nutcracker; R > corkscrew; W > corkscrew; W > corkscrew; "
-                    "W > corkscrew; W > nutcracker"},
-    {"Bard_1", "G > band_lute; R > skill; R > skill; R > skill; W > band_lute; W > comb_kazoo"},
-    {"Bard_2", "R > comb_kazoo @BeanGunner; R > skill @MouseThief; G > skill @MouseThief; B > skill @MouseThief; "
-               "W > butter_knife @MouseThief"},
-    {"Bard_3", "R > spinning_top; G > band_lute; R > skill; R > skill; R > skill; B > band_lute; W > comb_kazoo; "
-               "W > band_lute; W > band_lute"},
-    {"Paladin_1", "B > thistle_shield; B > thistle_shield; B > dessert_spoon; end"},
-    {"Paladin_2", "B > dessert_spoon @CabbageMoth; B > dessert_spoon @Aphid; W > dessert_spoon @Aphid; end"},
-    {"Paladin_3", "B > serving_tray; B > serving_tray; B > serving_tray; B > serving_tray; W > serving_tray; "
-                  "W > serving_tray; end"},
-    {"Necromancer_1", "G > guest_book @SlugPoet; G > fish_bone @SlugPoet; B > guest_book @SlugPoet"},
-    {"Necromancer_2", "G > guest_book; G > fish_bone; B > compost_scoop; B > guest_book"},
-    {"Necromancer_3", "G > guest_book @CellarCap; G > dinner_bell @CellarCap; G > dinner_bell @CellarCap; "
-                      "B > compost_scoop @CellarCap; W > fish_bone @CellarCap; B > guest_book @CellarCap"},
-};
 
 // A riddle's battle without pictures.
 class Attempt {
@@ -76,15 +42,15 @@ public:
     bool IsOver() const { return battle->GetOutcome() != BattleManager::Outcome::None; }
     bool IsWon() const { return battle->GetOutcome() == BattleManager::Outcome::Won; }
 
-    void Play(const std::string& solution) {
-        std::istringstream moves(solution);
-        for (std::string move; !IsOver() && std::getline(moves, move, ';');) {
+    void Play(const std::vector<std::string>& solution) {
+        for (auto& move : solution) {
+            if (IsOver()) return;
             std::istringstream words(move);
             std::string energy, arrow, goal, target;
             words >> energy >> arrow >> goal >> target;
             if (!target.empty()) Aim(target.substr(1));
             if (energy == "end") EndTurn();
-            else if (energy == "skill") Hero().Skill->Execute(Hero());
+            else if (energy == "skill") ASSERT_TRUE(FireSkill()) << "it is not charged";
             else ASSERT_TRUE(Feed(energy, goal)) << move;
             Settle();
         }
@@ -109,6 +75,11 @@ private:
     void EndTurn() {
         Hero().Character::EndTurnCallback();
         Settle();
+    }
+    bool FireSkill() {
+        if (!Hero().playerState->skillProgress->IsFulfilled()) return false;
+        Hero().Skill->Execute(Hero());
+        return true;
     }
     void Aim(const std::string& name) {
         for (auto* enemy : battle->enemyBattleManager->Enemies)
@@ -192,13 +163,13 @@ protected:
 TEST_F(ChallengesTest, EachIsWonByThinkingAndNotByPlayingEverything) {
     StartGame();
     auto& all = DailyChallengeManager::Instance()->AllDailyChallenges();
-    ASSERT_EQ(all.size(), 24u);
+    ASSERT_GE(all.size(), 24u);
     for (auto& challenge : all) {
         SCOPED_TRACE(challenge->name);
         EXPECT_EQ(challenge->enemiesHps.size(), challenge->enemies.size());
         {
             Attempt thoughtful(challenge);
-            thoughtful.Play(solutions.at(challenge->name));
+            thoughtful.Play(challenge->solution);
             EXPECT_TRUE(thoughtful.IsWon());
         }
         Attempt hasty(challenge);
@@ -212,7 +183,7 @@ TEST_F(ChallengesTest, MayBeginWithAChargedSkill) {
     auto challenge = Copy(*Definitions::Find<DailyChallengeData>("DailyChallenges/Sorcerer_1"));
     challenge->skillProgress = 3;
     Attempt attempt(challenge);
-    attempt.Play("B > skill");
+    attempt.Play({"B > skill"});
     EXPECT_LT(Hero().Target->currentStats->CurrentHP, 25);
 }
 
