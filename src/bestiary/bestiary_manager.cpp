@@ -4,6 +4,7 @@
 #include "bestiary/discoveries.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
+#include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "items/item_manager.h"
@@ -175,6 +176,15 @@ template <class Owners> void Claim(Owners& owners, const std::string& ownerId, c
 
 } // namespace
 
+// What a hero sets out or goes on with is known, wherever he has it from.
+void BestiaryManager::OnRunStarted(const OnRunStartedEvent& event) {
+    auto& hero = *event.PlayerStateData;
+    auto& moments = *QuestEvents::Instance();
+    for (int perk : hero.CurrentPerks) moments.OnPerkAcknowledged.Raise(perk, Calendar::Now());
+    for (auto* grid : {&hero.Inventory, &hero.backPack})
+        for (auto& card : *grid) moments.OnItemAcknowledged.Raise(card.id, Calendar::Now());
+}
+
 void BestiaryManager::Discover() {
     auto& moments = *QuestEvents::Instance();
     moments.OnMonsterAcknowledged.Add(this, [](const std::string& id, Date time) {
@@ -186,6 +196,7 @@ void BestiaryManager::Discover() {
     moments.OnPerkAcknowledged.Add(this, [](int id, Date time) {
         Acknowledge(Discoveries::Book().BestiaryPerksGameState.PerksStateByPerkID, std::to_string(id), time);
     });
+    Game().persistentEventSystem.AddEventListener(this, &BestiaryManager::OnRunStarted);
     moments.OnMosterKilled.Add(this, [](const std::string& id) {
         auto* enemy = Discoveries::Book().BestiaryAdventureZonesGameState.EnemiesDatabaseByEnemyIDMap.Find(id);
         if (enemy) enemy->KillCount++;

@@ -11,6 +11,7 @@
 class ClassScriptable;
 class EnemyAIBase;
 class ItemScriptable;
+struct OnRunStartedEvent;
 class ZoneDefinition;
 
 class BestiaryManager : public Component, public Single<BestiaryManager> {
@@ -38,6 +39,7 @@ protected:
 private:
     void Index();
     void Discover();
+    void OnRunStarted(const OnRunStartedEvent& event);
     template <class Owner> void AddStories(const std::string& ownerId, const LocalizedText& ownerName);
 
     Enemies enemies;

@@ -1,5 +1,6 @@
 // What the account must have reached, or not yet. Data files name these kinds.
 #include "battle/combatants/pet_scriptable.h"
+#include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/account.h"
 #include "core/class_unlocks.h"
@@ -50,7 +51,10 @@ class PetTamed : public Condition {
     Shared<PetScriptable> pet;
     std::vector<Shared<ZoneDefinition>> zones; // where it lives
 
-    bool Holds() const override { return std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, pet->id) > 0; }
+    bool Holds() const override {
+        return std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, pet->id) > 0 ||
+               PetsManager::Instance()->IsPetUnlocked(*pet); // one comes with the pet house
+    }
     LocalizedText Description() const override {
         std::string titles;
         for (auto& zone : zones) titles += (titles.empty() ? "" : " / ") + zone->zoneTitle.Text();

@@ -14,6 +14,7 @@
 #include "core/current_run.h"
 #include "core/quest_events.h"
 #include "cosmetics/portrait.h"
+#include "events/event_run.h"
 #include "items/item_scriptable.h"
 #include "perks/dialogs/level_up_dialog.h"
 #include "run/battle_rewards.h"
@@ -56,6 +57,7 @@ void RunBattle::HeroRose(BattleManager& battle) {
 void RunBattle::Won(BattleManager& battle) {
     QuestEvents::Instance()->OnBattlePreRewardsWon.Raise();
     TakeRewards(battle);
+    if (auto& card = battle.rewards.rewardItem) EventRun::Acknowledge(*card, true);
     RaiseVictoryQuests(battle); // what they count is saved together with the victory
 }
 
