@@ -17,10 +17,10 @@ REFLECTION_TYPE(ChooseYourNamePopup, BasePopUp, continueText, continuePayingText
                 continueLabel, nameInputField, validatingImage, errorDescriptionLabel, errorMessageLocalizedString,
                 internetMessageLocalizedString)
 
-bool ChooseYourNamePopup::HasName() { return !Account().PlayerArenaName.empty(); }
+bool ChooseYourNamePopup::HasName() { return !VisibleText(Account().PlayerArenaName).empty(); }
 
 static bool HasGoodLength(const std::string& name) {
-    auto length = Utf16Length(name);
+    auto length = Utf16Length(VisibleText(name));
     return length >= 3 && length <= 8;
 }
 
@@ -51,7 +51,8 @@ void ChooseYourNamePopup::OnNameUpdate(const std::string& name) {
 }
 
 void ChooseYourNamePopup::OnContinue() {
-    if (!WhyNot(nameInputField->Text())) StartTask(ChangeNameValidation(nameInputField->Text()));
+    auto name = VisibleText(nameInputField->Text());
+    if (!WhyNot(name)) validation = StartTask(ChangeNameValidation(name));
 }
 
 Task<> ChooseYourNamePopup::ChangeNameValidation(std::string name) {
@@ -78,6 +79,7 @@ Task<> ChooseYourNamePopup::ChangeNameValidation(std::string name) {
 }
 
 void ChooseYourNamePopup::ManualClose() {
+    StopTask(validation); // who doesn't wait for the service keeps name and gold
     OnNameSelected.Raise(this, false);
     Close();
 }
@@ -89,6 +91,5 @@ void ChooseYourNamePopup::ShowError(const LocalizedText& error) {
 
 void ChooseYourNamePopup::SetControlsInteractable(bool interactable) {
     continueButton->SetInteractable(interactable);
-    closeButton->SetInteractable(interactable);
     nameInputField->SetInteractable(interactable);
 }

@@ -1,4 +1,4 @@
-// Asks for the name that other players see. The first one is free.
+// Asks for the name that rankings show. The first one is free.
 #pragma once
 
 #include "app/base_pop_up.h"
@@ -37,4 +37,5 @@ private:
     Ref<Object> validatingImage;
     Ref<Label> errorDescriptionLabel;
     LocalizedText errorMessageLocalizedString, internetMessageLocalizedString;
+    TaskHandle validation;
 };

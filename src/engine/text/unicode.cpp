@@ -1,6 +1,7 @@
 #include "engine/text/unicode.h"
 
 #include <unicode/locid.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
 namespace {
@@ -24,6 +25,24 @@ std::string CutToUtf16Length(std::string_view text, size_t length) {
     size_t end = 0, units = 0;
     while (end < text.size() && (units += UnitsOf(text[end])) <= length) end++;
     return std::string(text.substr(0, end));
+}
+
+std::string VisibleText(std::string_view text) {
+    constexpr UChar32 brailleBlank = 0x2800;
+    auto all = FromUtf8(text);
+    icu::UnicodeString visible;
+    bool afterBlank = false;
+    for (int32_t i = 0; i < all.length(); i = all.moveIndex32(i, 1)) {
+        UChar32 character = all.char32At(i);
+        if (u_isUWhiteSpace(character) || character == brailleBlank) afterBlank = true;
+        else if (!u_iscntrl(character) && !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) {
+            if (afterBlank && !visible.isEmpty()) visible.append(u' ');
+            afterBlank = false;
+            visible.append(character);
+        }
+    }
+    std::string result;
+    return visible.toUTF8String(result);
 }
 
 std::string Lower(std::string_view text) {

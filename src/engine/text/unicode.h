@@ -11,5 +11,8 @@ inline bool IsInsideCharacter(char byte) { return (static_cast<unsigned char>(by
 size_t Utf16Length(std::string_view text);
 std::string CutToUtf16Length(std::string_view text, size_t length); // never through a character
 
+// Without characters that can't be seen and without blanks at its ends; of several blanks in a row one is left.
+std::string VisibleText(std::string_view text);
+
 std::string Lower(std::string_view text); // the same in every language
 std::string Upper(std::string_view text);
