@@ -87,6 +87,7 @@ Task<> DailyRewardPopup::Collect() {
     for (auto* button : {collectButton.Get(), closeButton.Get()}) button->SetInteractable(false);
     Tween::Scale(collectButton, 0, 0.2f).Ease(Ease::InOutBack);
 
+    co_await manager.UpdateServerTime(); // the device may have slept since: the next gift is due 24 hours from now
     auto result = manager.MarkIndexAsClaimed();
     if (result != ClaimRewardResult::CLAIMED) {
         normalMessage->SetActive(false);

@@ -145,6 +145,20 @@ TEST_F(GiftsTest, TheWaterBringsThemToASleepingPhoneToo) {
     EXPECT_EQ(counter.Shown(), 50);
 }
 
+TEST_F(GiftsTest, OneThatWaitedThroughASleepIsTheOnlyOneOfItsDay) {
+    SetClock("05/04/2027 10:00:00");
+    EnterCity([](GameState& account) { account.lastDailyRewardClaimTime.clear(); });
+    Wait("Content/Collect");
+    Run(1);
+    App::Pause(true);
+    SetClock("05/06/2027 10:00:00");
+    App::Pause(false);
+    Tap("Content/Collect");
+    Run(1);
+    EXPECT_EQ(Account().dailyRewardIndexToClaim, 1);
+    EXPECT_EQ(Account().lastDailyRewardClaimTime, "05/06/2027 10:00:00");
+}
+
 TEST_F(GiftsTest, TheLastDayBringsTheSorcerer) {
     EnterCity();
     auto& daily = *DailyRewardManager::Instance();
