@@ -7,6 +7,7 @@
 #include "core/save_manager.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/net/http.h"
 #include "modes/custom_run_manager.h"
 #include "modes/custom_run_popup.h"
 #include "modes/daily_run_leaderboard_popup.h"
@@ -14,6 +15,7 @@
 #include "platform/platform.h"
 #include "services/authorization_manager.h"
 #include "services/remote_config_manager.h"
+#include "services/service_settings.h"
 #include "zones/zone_manager.h"
 
 REFLECTION(LeaderboardRunRewards, void, Rewards, GoldReward)
@@ -73,7 +75,14 @@ Task<> DailyRunManager::TryGenerateRunData() {
 }
 
 Task<std::string> DailyRunManager::TryFetchSeed() {
-    auto seed = co_await Platform::Get().backend->DailySeed();
+    std::string seed;
+    if (auto address = ServiceSettings::Get().backendAddress; !address.empty()) {
+        Http::Request request{address + "/random/seed"};
+        request.headers.emplace_back("Authorization", "Bearer " + Platform::Get().accounts->AccessToken());
+        auto answer = co_await Http::Send(request);
+        if (answer.result != Http::Result::Success) throw std::runtime_error(answer.error);
+        seed = answer.body;
+    } else seed = co_await Platform::Get().backend->DailySeed();
     if (seed.empty()) throw ServiceError(ServiceFailure::NotFound);
     co_return seed;
 }
@@ -130,7 +139,8 @@ void DailyRunManager::OpenDailyRunLeaderboardPopup() {
 }
 
 void DailyRunManager::RegisterDailyTimer(const std::string& seed, TimeSpan bestTime) {
-    if (seed != Game().features.dailySeed) return; // another day has begun meanwhile
+    // The board is today's. Without a connection the seed may still be yesterday's.
+    if (seed != Game().features.dailySeed || Calendar::UtcNow() >= dailyRunExpirationTime) return;
     StartTask(Submit(std::chrono::duration<double, std::milli>(bestTime).count()));
 }
 

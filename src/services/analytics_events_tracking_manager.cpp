@@ -282,7 +282,8 @@ AnalyticsEvent Describe(const OnShrinePanelClosedEvent& event) {
 }
 AnalyticsEvent Describe(const OnStorePanelClosedEvent& event) {
     return {"Store Panel Closed",
-            {{"Activity Tracking", Visit(event.StoreActivityTracker, &StoreActivityTracker::ActivityLog)}}};
+            {{"Current Gold", NumberText(Account().Gold)},
+             {"Activity Tracking", Visit(event.StoreActivityTracker, &StoreActivityTracker::ActivityLog)}}};
 }
 AnalyticsEvent Describe(const OnArmoryPanelClosedEvent& event) {
     return {"Armory Panel Closed",
@@ -294,7 +295,9 @@ AnalyticsEvent Describe(const OnEndlessTowerPanelClosedEvent& event) {
 }
 AnalyticsEvent Describe(const OnArenaPanelClosedEvent& event) {
     return {"Arena Panel Closed",
-            {{"Activity Tracking", Visit(event.ArenaActivityTracker, &ArenaActivityTracker::ActivityLog)}}};
+            {{"Current Elo", NumberText(Account().currentElo)},
+             {"Ranked Enabled", YesNo(RemoteConfigManager::PvpEnabled())},
+             {"Activity Tracking", Visit(event.ArenaActivityTracker, &ArenaActivityTracker::ActivityLog)}}};
 }
 AnalyticsEvent Describe(const OnBestiaryPanelClosedEvent& event) {
     return {"Bestiary Panel Closed",

@@ -1,8 +1,10 @@
 #include "services/network_manager.h"
 
 #include "engine/log.h"
+#include "engine/net/http.h"
 #include "platform/platform.h"
 #include "services/crash_report_context.h"
+#include "services/service_settings.h"
 
 REFLECTION_TYPE(NetworkManager, Component)
 
@@ -22,9 +24,16 @@ void NetworkManager::CheckNetworkReachability() {
     initialized = true;
 }
 
+Task<bool> NetworkManager::Probe() {
+    Http::Request request{ServiceSettings::Get().connectivityAddress};
+    if (request.address.empty()) co_return co_await Platform::Get().onlineServices->IsInternetReachable();
+    auto answer = co_await Http::Send(request);
+    co_return answer.result == Http::Result::Success;
+}
+
 Task<> NetworkManager::CheckNetworkRoutine() {
     for (float interval = RetryTime();; co_await UnscaledSeconds(interval)) {
-        hasInternetConnection = co_await Platform::Get().onlineServices->IsInternetReachable();
+        hasInternetConnection = co_await Probe();
         CrashReportContext::UpdateInternetConnectionKeyMetadata();
         if (std::exchange(hadInternetConnection, hasInternetConnection) != hasInternetConnection)
             Log::Guard("NetworkManager", [this] { OnNetworkReachabilityChanged.Raise(hasInternetConnection); });

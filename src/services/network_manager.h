@@ -20,6 +20,7 @@ protected:
     void Awake() override;
 
 private:
+    static Task<bool> Probe();
     Task<> CheckNetworkRoutine();
 
     bool initialized = false;

@@ -1,68 +1,12 @@
 #include "engine/net/http.h"
 
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <thread>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
 
+#include "support/web_server.h"
+
 namespace {
-
-// Answers each request on this machine with what the test wrote for its path; remembers them.
-class Server {
-public:
-    Server() : listener(socket(AF_INET, SOCK_STREAM, 0)) {
-        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        socklen_t size = sizeof address;
-        bind(listener, reinterpret_cast<sockaddr*>(&address), size);
-        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-        listen(listener, 16);
-        base = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-        thread = std::thread([this] {
-            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client)) Serve(client);
-        });
-    }
-    ~Server() {
-        shutdown(listener, SHUT_RDWR);
-        thread.join();
-        close(listener);
-    }
-
-    std::string base;
-    std::map<std::string, std::string> answers; // a path without one is never answered
-    std::vector<std::string> requests;
-
-private:
-    void Serve(int client) {
-        std::string text;
-        char part[4096];
-        auto isWhole = [&] {
-            auto head = text.find("\r\n\r\n");
-            auto length = text.find("Content-Length: ");
-            size_t body = length == text.npos ? 0 : size_t(std::stoi(text.substr(length + 16)));
-            return head != text.npos && text.size() >= head + 4 + body;
-        };
-        while (!isWhole()) {
-            auto size = recv(client, part, sizeof part, 0);
-            if (size <= 0) return;
-            text.append(part, size_t(size));
-        }
-        requests.push_back(text);
-        auto path = text.substr(text.find(' ') + 1);
-        auto answer = answers.find(path.substr(0, path.find(' ')));
-        if (answer == answers.end()) recv(client, part, sizeof part, 0); // until the other side gives up
-        else send(client, answer->second.data(), answer->second.size(), MSG_NOSIGNAL);
-    }
-
-    int listener;
-    std::thread thread;
-};
-
-std::string Reply(const std::string& status, const std::string& body, const std::string& header = "") {
-    return "HTTP/1.1 " + status + "\r\nConnection: close\r\n" + header +
-           "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
-}
 
 Http::Answer Send(Http::Request request) {
     auto task = Http::Send(std::move(request));
@@ -71,7 +15,7 @@ Http::Answer Send(Http::Request request) {
 }
 
 TEST(HttpTest, TellsTheKindsOfResults) {
-    Server server;
+    WebServer server;
     server.answers = {
         {"/good", Reply("200 OK", "hello")},
         {"/empty", Reply("204 No Content", "")},
@@ -115,7 +59,7 @@ TEST(HttpTest, TellsTheKindsOfResults) {
 }
 
 TEST(HttpTest, SendsHeadersAndForms) {
-    Server server;
+    WebServer server;
     server.answers = {{"/form", Reply("200 OK", "")},
                       {"/moved", Reply("303 See Other", "", "Location: /form\r\n")},
                       {"/again", Reply("307 Temporary Redirect", "", "Location: /form\r\n")}};
@@ -137,7 +81,7 @@ TEST(HttpTest, SendsHeadersAndForms) {
 }
 
 TEST(HttpTest, RunsSeveralAtOnceAndLetsGoOfThoseGivenUp) {
-    Server server;
+    WebServer server;
     server.answers = {{"/good", Reply("200 OK", "hello")}};
     auto first = Http::Send({.address = server.base + "/good"}),
          second = Http::Send({.address = server.base + "/good"});
