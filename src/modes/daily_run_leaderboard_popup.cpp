@@ -14,7 +14,7 @@ REFLECTION_TYPE(DailyRunLeaderboardItem, BaseLeaderboardItem, timerLabel)
 REFLECTION_TYPE(DailyRunLeaderboardItemShowcase, Component, positionNumberLabel, crownIcon, rewardsContainer,
                 rewardTemplate)
 REFLECTION_TYPE(DailyRunLeaderboardPopup, BaseLeaderboardPopup, itemTemplate, showcaseTemplate, itemsShowcaseContainer,
-                seedLabel, yourLeaderboardData)
+                prizes, seedLabel, yourLeaderboardData)
 
 void DailyRunLeaderboardItem::Setup(const LeaderboardEntry& entry, int position) {
     ShowPlayer(entry, position);
@@ -31,14 +31,19 @@ void DailyRunLeaderboardItemShowcase::Setup(int position, const LeaderboardRunRe
 void DailyRunLeaderboardPopup::Setup(const std::string& seed, const std::vector<LeaderboardRunRewards>& rewards) {
     LocalizedLabel::Show(*seedLabel, {"Popups", "ranking_seed", {seed}});
     yourLeaderboardData->GetObject().SetActive(false);
+    if (Platform::Get().leaderboards->IsLocal()) prizes->SetActive(false); // nobody would pay them
+    else ShowPrizes(rewards);
+    SetAsUpdatingView();
+    StartTask(GetPlayersInLeaderboard());
+}
+
+void DailyRunLeaderboardPopup::ShowPrizes(const std::vector<LeaderboardRunRewards>& rewards) {
     for (size_t i = 0; i < rewards.size(); i++) {
         auto* place = showcaseTemplate.Instantiate(itemsShowcaseContainer.Get());
         place->Get<DailyRunLeaderboardItemShowcase>()->Setup(int(i) + 1, rewards[i]);
         if (i == 0) place->Get<LayoutElement>()->preferredSize.y *= 1.2f; // the winner stands highest ...
         if (i == 1) place->SetAsFirst();                                  // ... and in the middle
     }
-    SetAsUpdatingView();
-    StartTask(GetPlayersInLeaderboard());
 }
 
 Task<> DailyRunLeaderboardPopup::GetPlayersInLeaderboard() {

@@ -36,11 +36,12 @@ public:
     void Setup(const std::string& seed, const std::vector<LeaderboardRunRewards>& rewards); // and asks who is on it
 
 private:
+    void ShowPrizes(const std::vector<LeaderboardRunRewards>& rewards);
     Task<> GetPlayersInLeaderboard();
     void ShowPlayers(const std::vector<LeaderboardEntry>& players, const std::optional<LeaderboardEntry>& own);
 
     TemplateRef itemTemplate, showcaseTemplate;
-    Ref<Object> itemsShowcaseContainer;
+    Ref<Object> prizes, itemsShowcaseContainer;
     Ref<Label> seedLabel;
     Ref<DailyRunLeaderboardItem> yourLeaderboardData; // below the others when the player isn't among them
 };

@@ -32,6 +32,8 @@ class Leaderboards {
 public:
     virtual ~Leaderboards() = default;
 
+    virtual bool IsLocal() const { return false; } // no server pays for places in the run of the day then
+
     // Answers the player's entry as it stands then. The board decides what a further score
     // does: on "arena_weekly_reset" scores add up, on the other the best one stays.
     virtual Task<LeaderboardEntry> AddScore(std::string board, double score,

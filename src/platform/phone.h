@@ -31,6 +31,7 @@ class StoreUpdate {
 public:
     virtual ~StoreUpdate() = default;
 
+    virtual bool IsLocal() const { return false; } // there is no store: the game offers no updates then
     virtual Task<UpdateInfo> RequestInfo() = 0;
     virtual Task<> Start() = 0; // the store's own update; ends when that has ended
 };

@@ -13,12 +13,14 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
+#include "platform/platform.h"
 #include "run/return_to_menu_popup.h"
 #include "services/survey_popup.h"
 
 REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton,
                 batteryButton, confirmEndTurnButton, confirmItemPrioButton, feedbackView, creditsContainer,
-                confirmEndTurn, confirmItemPrio, SFXVolumeSlider, BGMVolumeSlider, sfxVolumeLabel, bgmVolumeLabel)
+                confirmEndTurn, confirmItemPrio, account, savedOnDevice, SFXVolumeSlider, BGMVolumeSlider,
+                sfxVolumeLabel, bgmVolumeLabel)
 
 namespace {
 
@@ -43,6 +45,9 @@ void SettingsPopup::Start() {
     creditsContainer->SetActive(scene != Scene::Battle && scene != Scene::ArenaShop && !creditsForcedDisabled);
     confirmEndTurn->SetActive(scene == Scene::Battle);
     confirmItemPrio->SetActive(scene == Scene::ArenaShop);
+    bool isLocal = Platform::Get().cloudSave->IsLocal(); // signing in would keep nothing safe
+    account->SetActive(!isLocal);
+    savedOnDevice->SetActive(isLocal);
 
     SFXVolumeSlider->SetValueSilently(AudioSystem::CurrentSFXVolume());
     BGMVolumeSlider->SetValueSilently(AudioSystem::CurrentBGMVolume());

@@ -35,6 +35,7 @@ private:
     Ref<Button> nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton;
     Ref<Toggle> batteryButton, confirmEndTurnButton, confirmItemPrioButton;
     Ref<Object> feedbackView, creditsContainer, confirmEndTurn, confirmItemPrio;
+    Ref<Object> account, savedOnDevice; // one of them is shown
     Ref<Slider> SFXVolumeSlider, BGMVolumeSlider;
     Ref<Label> sfxVolumeLabel, bgmVolumeLabel;
     bool creditsForcedDisabled = false;

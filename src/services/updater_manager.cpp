@@ -9,7 +9,7 @@ void UpdaterManager::Awake() { ClaimInstance(this); }
 
 void UpdaterManager::Start() { StartTask(CheckForUpdate()); }
 
-bool UpdaterManager::IsFeatureEnabled() { return Instance(); }
+bool UpdaterManager::IsFeatureEnabled() { return Instance() && !Platform::Get().storeUpdate->IsLocal(); }
 bool UpdaterManager::IsLookingForUpdate() { return Instance() && Instance()->isCheckingForUpdate; }
 bool UpdaterManager::IsUpdateAvailable() {
     return Instance() && Instance()->appUpdateInfo.availability == UpdateAvailability::Available;

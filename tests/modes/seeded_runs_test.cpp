@@ -11,6 +11,7 @@
 #include "platform/local/local_accounts.h"
 #include "platform/local/local_leaderboards.h"
 #include "platform/platform.h"
+#include "support/real_service.h"
 
 namespace {
 
@@ -186,6 +187,8 @@ TEST_F(SeededRunsTest, OneRunEveryDayForWhoeverHasAName) {
     Wait("MapV2/Hud");
     Run(1);
     EXPECT_EQ(Record().id, hero);
+    auto& perks = Account().BestiaryGameState.BestiaryPerksGameState.PerksStateByPerkID;
+    EXPECT_TRUE(perks[std::to_string(Record().CurrentPerks.back())].IsKnown);
     FinishRun(true, "00:42:07");
     EXPECT_EQ(Account().Gold, 150);
     Wait("\"Best time: 00:42:07\"");
@@ -206,7 +209,13 @@ TEST_F(SeededRunsTest, OneRunEveryDayForWhoeverHasAName) {
     Run(3);
     EXPECT_EQ(Game().features.dailySeed, seed);
     Wait("DailyRunPopup/Panel/Run");
+    Tap("DailyRunPopup/Panel/Actions/Setout/Start");
+    Wait("MapV2/Hud");
+    Run(1);
     LocalNetwork::offline = false;
+    FinishRun(true, "00:30:00");
+    Tap("DailyRunPopup/Panel/Actions/Setout/Ranking");
+    Wait("\"Nobody has made it yet. Be the first!\""); // that was yesterday's road
     Application::ChangeFocus(false);
     Application::ChangeFocus(true);
     Run(1);
@@ -218,11 +227,11 @@ TEST_F(SeededRunsTest, AnotherNameCostsGold) {
         account.PlayerArenaName = "Crumb";
         account.Gold = 9999;
     });
-    auto offer = [this] {
+    auto offer = [this](std::string_view name = "Muffin") {
         PopupManager::Instance()->OpenPopup("ChooseYourNamePopup");
         Run(1);
         Tap("ChooseYourNamePopup/Panel/Content/Name");
-        Type("Muffin");
+        Type(name);
         Run(0.5f);
     };
     offer();
@@ -230,7 +239,22 @@ TEST_F(SeededRunsTest, AnotherNameCostsGold) {
     Tap("ChooseYourNamePopup/Panel/Content/Back");
     Gone("ChooseYourNamePopup");
     Account().Gold = 10000;
+    for (auto* unseen : {"   ", "\u200b\u200b\u200b", " a\u2060\u3164 "}) {
+        offer(unseen);
+        EXPECT_EQ(Get("ChooseYourNamePopup/Panel/Content/Take.Button.interactable"), "false") << unseen;
+        Tap("ChooseYourNamePopup/Panel/Content/Back");
+        Gone("ChooseYourNamePopup");
+    }
+
+    LocalNetwork::delay = 0.5f; // the answer comes while the dialog closes
     offer();
+    Tap("ChooseYourNamePopup/Panel/Content/Take");
+    Run(0.3f);
+    Tap("ChooseYourNamePopup/Panel/Content/Back");
+    Gone("ChooseYourNamePopup");
+    EXPECT_EQ(Account().PlayerArenaName, "Crumb");
+
+    offer(" Muffin ");
     Tap("ChooseYourNamePopup/Panel/Content/Take");
     Gone("ChooseYourNamePopup");
     EXPECT_EQ(Account().PlayerArenaName, "Muffin");
@@ -254,8 +278,10 @@ TEST_F(SeededRunsTest, TheRankingShowsTheFirstAndWhereOneStands) {
     close();
     LocalNetwork::offline = false;
     open("\"Nobody has made it yet. Be the first!\"");
+    EXPECT_FALSE(Find("Places/Prizes").IsActiveInTree()) << "only a server would pay them";
     close();
 
+    Platform::Get().leaderboards = std::make_unique<PassesForReal<LocalLeaderboards>>();
     auto* board = DailyRunManager::DAILY_RUN_LEADERBOARD_ID;
     for (int i = 0; i < 30; i++)
         LocalLeaderboards::Add(board, LocalAccounts::AddPlayer("Plop" + std::to_string(i)), 3'725'000 + i * 1000);
@@ -264,6 +290,8 @@ TEST_F(SeededRunsTest, TheRankingShowsTheFirstAndWhereOneStands) {
     Run(1);
     open("\"Plop0\"");
     Wait("\"01:02:05\"");
+    EXPECT_TRUE(Find("Places/Prizes").IsActiveInTree());
+    EXPECT_EQ(Find("Places/Podium").ChildCount(), 3);
     EXPECT_EQ(Find("Players/Viewport/Content").ChildCount(), 25);
     EXPECT_EQ(Get("Content/Own/Place.Label.text"), "\"31\"");
     close();

@@ -3,6 +3,7 @@
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "core/game_test.h"
 #include "core/resources_manager.h"
 #include "core/tutorial_type.h"
 #include "platform/local/local_phone.h"
@@ -10,6 +11,7 @@
 #include "services/game_ads_manager.h"
 #include "services/updater_manager.h"
 #include "support/player.h"
+#include "support/real_service.h"
 
 class PhoneServicesTest : public PlayerTest {
 protected:
@@ -65,4 +67,14 @@ TEST_F(PhoneServicesTest, ANewVersionInstallsItself) {
     Run(0.1f);
     EXPECT_TRUE(UpdaterManager::IsUpdateAvailable());
     EXPECT_EQ(store.info.status, InstallStatus::Installed);
+}
+
+class UpdatesTest : public GameTest {};
+
+TEST_F(UpdatesTest, AreOfferedWhereThereIsAStore) {
+    EnterCity();
+    EXPECT_FALSE(Find("Updates").IsActive());
+    EnterCity([](GameState&) { Platform::Get().storeUpdate = std::make_unique<PassesForReal<LocalStoreUpdate>>(); });
+    Tap("Updates");
+    Wait("\"You have the newest version.\"");
 }

@@ -6,9 +6,12 @@
 #include "engine/draw/particle_system.h"
 #include "engine/draw/screen.h"
 #include "engine/storage/preferences.h"
+#include "platform/local/local_cloud_save.h"
+#include "platform/platform.h"
 #include "services/authorization_manager.h"
 #include "services/service_settings.h"
 #include "support/player.h"
+#include "support/real_service.h"
 
 class SettingsTest : public PlayerTest {
 protected:
@@ -20,7 +23,7 @@ protected:
     }
     void OpenSettings() {
         PopupManager::Instance()->OpenPopup("SettingsPopup");
-        Wait("Account/SignIn");
+        Wait("SettingsPopup");
         Run(0.5f); // it grows
     }
 };
@@ -115,7 +118,14 @@ TEST_F(SettingsTest, TakeStarsOnlyWithWords) {
     EXPECT_TRUE(Find("Star4/On").IsActiveInTree());
 }
 
-TEST_F(SettingsTest, LetAGuestSignIn) {
+TEST_F(SettingsTest, LetAGuestSignInWhereThereIsACloud) {
+    Wait("\"Your game is saved on this device.\"");
+    EXPECT_FALSE(Find("Content/Account").IsActive());
+    Platform::Get().cloudSave = std::make_unique<PassesForReal<LocalCloudSave>>();
+    PopupManager::Instance()->CloseAllPopups(true);
+    Run(0.1f);
+    OpenSettings();
+    EXPECT_FALSE(Find("Content/Saved").IsActive());
     auto player = AuthorizationManager::PlayerId();
     Tap("Account/SignIn");
     Gone("Account/SignIn");

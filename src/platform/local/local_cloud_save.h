@@ -5,6 +5,7 @@
 
 class LocalCloudSave : public CloudSave {
 public:
+    bool IsLocal() const override { return true; }
     Task<> Save(std::map<std::string, std::string> values) override;
     Task<std::map<std::string, CloudItem>> Load(std::vector<std::string> keys) override;
     Task<> Delete(std::string key) override;

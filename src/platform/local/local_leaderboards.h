@@ -8,6 +8,7 @@
 
 class LocalLeaderboards : public Leaderboards {
 public:
+    bool IsLocal() const override { return true; }
     LocalLeaderboards(); // nobody else plays yet
 
     Task<LeaderboardEntry> AddScore(std::string board, double score, std::optional<std::string> metadata) override;

@@ -15,6 +15,7 @@ public:
 
 class LocalStoreUpdate : public StoreUpdate {
 public:
+    bool IsLocal() const override { return true; }
     Task<UpdateInfo> RequestInfo() override;
     Task<> Start() override;
 
