@@ -4,6 +4,7 @@
 #include <SDL2/SDL_image.h>
 #include <webp/encode.h>
 
+#include <array>
 #include <atomic>
 #include <cmath>
 #include <cstring>
@@ -35,13 +36,13 @@ struct Image {
     }
 };
 
-constexpr const char* lightMark = " class=\"light\"";
+constexpr const char *lightMark = " class=\"light\"", *dyeMark = " class=\"dye\"";
 
 struct Picture {
     std::string name, svg;
     float width = 0, height = 0, border = 0;
-    float fineness = 0;  // pixels for one unit
-    bool lights = false; // only what shines in it by night
+    float fineness = 0;                                         // pixels for one unit
+    enum class Part { Whole, Lights, Dyed } part = Part::Whole; // what shines in it by night; what takes a dye
     Entry entry{};
     std::vector<std::string> data; // of each level
 };
@@ -98,8 +99,8 @@ static Image Rasterize(const std::string& drawing, int width, int height) {
     return image;
 }
 
-// White where a shape of class "light" can be seen, black elsewhere.
-static std::string LightsOnly(const std::string& svg) {
+// White where a shape with this mark can be seen, black elsewhere.
+static std::string MarkedOnly(const std::string& svg, const char* mark) {
     std::string result;
     auto set = [](std::string& tag, const std::string& attribute, const char* color) {
         auto start = tag.find(attribute);
@@ -112,7 +113,7 @@ static std::string LightsOnly(const std::string& svg) {
         for (size_t color = 0; (color = tag.find("\"#", color)) != tag.npos; color++)
             tag.replace(color + 1, tag.find('"', color + 1) - color - 1, "#000");
         bool isLine = tag.find(" fill=\"none\"") != tag.npos;
-        if (tag.find(lightMark) != tag.npos) set(tag, isLine ? " stroke=\"" : " fill=\"", "#fff");
+        if (tag.find(mark) != tag.npos) set(tag, isLine ? " stroke=\"" : " fill=\"", "#fff");
         result += tag;
     }
     return result;
@@ -140,7 +141,7 @@ static void Blur(std::vector<vec4>& pixels, int width, int height, int radius) {
 // The lights of a drawing in their own colours, and a glow around them.
 static Image RasterizeLights(const std::string& svg, int width, int height) {
     constexpr float reach = 0.025f, strength = 0.75f;
-    auto image = Rasterize(svg, width, height), mask = Rasterize(LightsOnly(svg), width, height);
+    auto image = Rasterize(svg, width, height), mask = Rasterize(MarkedOnly(svg, lightMark), width, height);
     std::vector<vec4> lit(image.pixels.size()), glow;
     for (size_t i = 0; i < lit.size(); i++) {
         auto pixel = image.pixels[i];
@@ -155,6 +156,25 @@ static Image RasterizeLights(const std::string& svg, int width, int height) {
         auto& pixel = image.pixels[i] = alpha << 24;
         for (int part = 0; alpha && part < 3; part++)
             pixel |= uint32_t(std::min(color[part] / color.a + 0.5f, 255.f)) << 8 * part;
+    }
+    return image;
+}
+
+// The shapes that take a dye, in greys. Their commonest tone is nearly white, so that a tint gives them its very
+// colour, however dark or colourful they are drawn.
+static Image RasterizeDyed(const std::string& svg, int width, int height) {
+    constexpr float commonestGrey = 242, darkestBase = 150; // shades of a dark cloth don't become black
+    auto image = Rasterize(svg, width, height), mask = Rasterize(MarkedOnly(svg, dyeMark), width, height);
+    auto toneOf = [](uint32_t pixel) {
+        return ((pixel & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel >> 16 & 255) * 29) >> 8;
+    };
+    auto alphaAt = [&](size_t i) { return (mask.pixels[i] & 255) * (mask.pixels[i] >> 24) / 255; };
+    std::vector<int> counts(256);
+    for (size_t i = 0; i < image.pixels.size(); i++) counts[toneOf(image.pixels[i])] += alphaAt(i) > 127;
+    auto commonest = float(std::ranges::max_element(counts) - counts.begin());
+    for (size_t i = 0; i < image.pixels.size(); i++) {
+        float share = 1 + (float(toneOf(image.pixels[i])) - commonest) / std::max(commonest, darkestBase);
+        image.pixels[i] = alphaAt(i) << 24 | uint32_t(std::clamp(share * commonestGrey, 0.f, 255.f)) * 0x010101;
     }
     return image;
 }
@@ -228,7 +248,8 @@ static void Bake(Picture& picture) {
         return std::max(1, int(std::lround(length * picture.fineness / float(step)))) * step;
     };
     int width = fit(picture.width), height = fit(picture.height);
-    auto image = Half((picture.lights ? RasterizeLights : Rasterize)(picture.svg, width * 2, height * 2));
+    auto rasterize = std::array{Rasterize, RasterizeLights, RasterizeDyed}[size_t(picture.part)];
+    auto image = Half(rasterize(picture.svg, width * 2, height * 2));
 
     int left = width, right = 0, top = height, bottom = 0;
     for (int y = 0; y < height; y++)
@@ -306,15 +327,18 @@ static std::vector<Picture> Collect(const fs::path& folder) {
     }
     if (!unused.empty()) throw std::runtime_error("pictures.json: no picture fits \"" + *unused.begin() + '"');
 
-    std::vector<Picture> lights;
+    std::vector<Picture> parts;
     for (auto& picture : pictures) {
-        if (picture.svg.find(lightMark) == std::string::npos) continue;
-        auto& light = lights.emplace_back(picture);
-        light.name += lightSuffix;
-        light.fineness /= 2; // a glow is soft
-        light.lights = true;
+        auto add = [&](Picture::Part part, const char* suffix, float fineness) {
+            auto& added = parts.emplace_back(picture);
+            added.part = part;
+            added.name += suffix;
+            added.fineness *= fineness;
+        };
+        if (picture.svg.find(lightMark) != std::string::npos) add(Picture::Part::Lights, lightSuffix, 0.5f); // soft
+        if (picture.svg.find(dyeMark) != std::string::npos) add(Picture::Part::Dyed, dyeSuffix, 1);
     }
-    pictures.insert(pictures.end(), lights.begin(), lights.end());
+    pictures.insert(pictures.end(), parts.begin(), parts.end());
     std::sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.name < b.name; });
     for (auto& picture : pictures) {
         if (picture.name.size() >= sizeof(Entry::name))
@@ -324,7 +348,7 @@ static std::vector<Picture> Collect(const fs::path& folder) {
         entry.width = picture.width, entry.height = picture.height, entry.border = picture.border;
         auto source = picture.svg;
         for (float rule : {picture.fineness, picture.border}) source += ' ' + std::to_string(rule);
-        if (picture.lights) source += lightSuffix;
+        if (picture.part != Picture::Part::Whole) source += picture.name.substr(picture.name.rfind(':'));
         entry.source = Digest(source);
     }
     return pictures;

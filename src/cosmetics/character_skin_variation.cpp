@@ -9,10 +9,16 @@
 
 REFLECTION_TYPE(CharacterSkinVariation, Component, body, pattern, faceAccessory, headgear, face)
 
-static void Show(SpriteRenderer& renderer, const SkinItem& skin, int style = 0) {
-    renderer.GetObject().SetActive(bool(skin.sprite));
-    renderer.sprite = skin.sprite;
-    renderer.color = skin.ColorOfStyle(style);
+static void Show(SpriteRenderer& renderer, const SpriteRef& picture) {
+    renderer.GetObject().SetActive(bool(picture));
+    renderer.sprite = picture;
+}
+
+static void ShowDyed(SpriteRenderer& renderer, const SkinItem& skin, int style) {
+    Show(renderer, skin.sprite);
+    auto& dye = *renderer.GetObject().Find("Dye")->Get<SpriteRenderer>();
+    Show(dye, skin.DyedPart(style));
+    dye.color = skin.ColorOfStyle(style);
 }
 
 void CharacterSkinVariation::Setup(std::string_view className, const PlayerDeravSkinSelection& look) {
@@ -34,12 +40,12 @@ void CharacterSkinVariation::Wear(const SkinItem& skin, int style) {
         break;
     case SkinItemCategory::Body_Color:
         body->color = skin.color;
-        Show(*pattern, skin);
+        Show(*pattern, skin.sprite);
         if (currentBodyVFX) currentBodyVFX->Destroy();
         if (skin.vfxTemplate) currentBodyVFX = skin.vfxTemplate.Instantiate(&face->GetObject());
         break;
-    case SkinItemCategory::Face_Accesory: Show(*faceAccessory, skin, style); break;
-    case SkinItemCategory::Headgear: Show(*headgear, skin, style); break;
+    case SkinItemCategory::Face_Accesory: ShowDyed(*faceAccessory, skin, style); break;
+    case SkinItemCategory::Headgear: ShowDyed(*headgear, skin, style); break;
     case SkinItemCategory::Body_Accesory: break;
     }
 }

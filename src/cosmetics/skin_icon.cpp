@@ -10,12 +10,10 @@ void SkinIcon::Show(const SkinItem& skin, int style) {
     bool isBody = skin.category == SkinItemCategory::Body, isColor = skin.category == SkinItemCategory::Body_Color;
     static const SpriteRef nothing("icon:cancel"), slime("slime-body"), calm("eyes-calm");
     shape->sprite = isColor ? slime : skin.sprite ? skin.sprite : nothing;
-    color = isColor       ? skin.color
-            : isBody      ? Palette::Get("Mannequin")
-            : skin.sprite ? skin.ColorOfStyle(style)
-                          : Palette::Get("Locked");
-    pattern->GetObject().SetActive(isColor && skin.sprite);
-    pattern->sprite = skin.sprite;
+    color = isColor ? skin.color : isBody ? Palette::Get("Mannequin") : skin.sprite ? Color() : Palette::Get("Locked");
+    pattern->sprite = isColor ? skin.sprite : skin.DyedPart(style);
+    pattern->GetObject().SetActive(bool(pattern->sprite));
+    patternColor = skin.ColorOfStyle(style);
     eyes->GetObject().SetActive(isBody);
     auto* own = Sprites::Find(skin.sprite.Name() + "-eyes-calm");
     eyes->sprite = own ? own : calm;
@@ -26,7 +24,11 @@ void SkinIcon::Show(const SkinItem& skin, int style) {
 void SkinIcon::SetDark(bool isDark) {
     auto shade = isDark ? Palette::Get("Locked") : Color();
     shape->color = color * shade;
-    pattern->color = eyes->color = shade;
+    pattern->color = patternColor * shade;
+    eyes->color = shade;
+    // A veil of the shade's own colour keeps what is drawn dark from vanishing on its dark tile.
+    for (auto* layer : {shape.Get(), pattern.Get(), eyes.Get()})
+        layer->look.cover = shade.WithAlpha(isDark ? 0.55f : 0);
 }
 
 // Pictures of clothes are as large as the slime that wears them: what is empty in them stays outside.

@@ -18,5 +18,5 @@ private:
 
     Ref<RectTransform> layers; // that lie over each other
     Ref<Image> shape, pattern, eyes;
-    Color color;
+    Color color, patternColor; // the pattern of a body, or the dye of what is worn
 };

@@ -1,6 +1,7 @@
 #include "cosmetics/skin_item.h"
 
 #include "core/account.h"
+#include "engine/draw/picture_file.h"
 
 REFLECTION(SkinStyle, void, previewColor, goldPrice, gachaPrice)
 REFLECTION(SkinItem, void, itemID, category, rarity, unlockedByDefault, premiumSkin, howToGet, sprite, color,
@@ -19,6 +20,10 @@ bool SkinItem::IsStyleOwned(int style) const {
 
 Color SkinItem::ColorOfStyle(int style) const {
     return style > 0 && style <= int(styles.size()) ? styles[size_t(style) - 1].previewColor : Color();
+}
+
+SpriteRef SkinItem::DyedPart(int style) const {
+    return style > 0 && style <= int(styles.size()) ? Sprites::Find(sprite.Name() + picturefile::dyeSuffix) : nullptr;
 }
 
 void ClassSkinsVariation::AfterRead() {

@@ -10,7 +10,7 @@
 enum class SkinItemCategory { Body, Headgear, Face_Accesory, Body_Accesory, Body_Color };
 REFLECT_ENUM(SkinItemCategory, Body, Headgear, Face_Accesory, Body_Accesory, Body_Color)
 
-// Another colour of an accessory, which dyes its picture.
+// Another colour of an accessory, which dyes the shapes of class "dye" in its picture.
 struct SkinStyle {
     Color previewColor;
     int goldPrice = 0, gachaPrice = 0; // both are paid
@@ -37,6 +37,7 @@ public:
     // Style 0 is the skin as it is made, which nobody has to buy. A style that is gone looks the same.
     bool IsStyleOwned(int style) const;
     Color ColorOfStyle(int style) const;
+    SpriteRef DyedPart(int style) const; // to be laid over its picture in that colour; none for style 0
 
     REFLECTED(SkinItem)
     static constexpr size_t unlisted = 1; // playerClass is that of the set

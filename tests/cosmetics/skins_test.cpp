@@ -5,6 +5,7 @@
 #include "core/content_fixture.h"
 #include "cosmetics/character_skin_variation.h"
 #include "cosmetics/player_skin_item_manager.h"
+#include "engine/assets.h"
 #include "engine/draw/particle_system.h"
 #include "engine/text/texts.h"
 
@@ -35,6 +36,9 @@ TEST_F(SkinsTest, EveryClassHasSomethingToWearFromTheStart) {
         EXPECT_EQ(Catalogue().GetSkinById(skin->itemID), skin);
         EXPECT_NE(skin->Name().Text(), skin->itemID) << "it has no name";
         for (auto& style : skin->styles) EXPECT_GT(style.goldPrice * style.gachaPrice, 0);
+        if (skin->styles.empty()) continue;
+        auto drawing = GameFiles::Read(AssetFolder() / "pictures" / (skin->sprite.Name() + ".svg"));
+        EXPECT_NE(drawing.find("class=\"dye\""), drawing.npos) << "nothing of it takes the dye";
     }
     for (auto& [playerClass, definition] : Game().DeravClasses())
         for (auto category : worn) {

@@ -14,6 +14,7 @@ constexpr int padding = 1; // pixels around each picture that repeat its edge, s
 
 // "enemy-Aphid:light" is what shines in "enemy-Aphid" by night.
 constexpr const char* lightSuffix = ":light";
+constexpr const char* dyeSuffix = ":dye"; // the parts of a picture that take a dye, without their colour
 
 // RGBA pixels as a WebP picture.
 struct Level {
