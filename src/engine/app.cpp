@@ -34,10 +34,11 @@ constexpr float longestFrame = 0.1f; // after a stall the game goes on where it 
 
 void OpenScreen() {
     int width = options.width, height = options.height;
-    SDL_Rect free{0, 0, 1080, 1920};
+    constexpr int frame = 80; // for the title bar, above a window that stands in the middle
+    SDL_Rect free{0, 0, 1080, 1920 + frame};
     if (!options.headless && !width && SDL_Init(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &free);
     if (!width) {
-        height = std::min(free.h, 1920);
+        height = std::min(free.h - frame, 1920);
         width = height * 9 / 16;
     }
     Screen::Open({width, height, options.headless, "Gelmark"});

@@ -8,6 +8,7 @@ namespace {
 
 std::vector<Touch> touches;
 vec2 lastPosition{0};
+vec2 wheel{0}, comingWheel{0};
 std::vector<Key> keys, comingKeys;
 std::string text, comingText;
 
@@ -98,6 +99,7 @@ Event<> Application::OnQuit;
 const std::vector<Touch>& Input::Touches() { return touches; }
 std::optional<Touch> Input::FirstTouch() { return touches.empty() ? std::nullopt : std::optional(touches[0]); }
 vec2 Input::PointerPosition() { return touches.empty() ? lastPosition : touches[0].position; }
+vec2 Input::Wheel() { return wheel; }
 bool Input::IsDown(Key key) { return std::find(keys.begin(), keys.end(), key) != keys.end(); }
 const std::vector<Key>& Input::Keys() { return keys; }
 const std::string& Input::TypedText() { return text; }
@@ -108,6 +110,7 @@ void Input::Press(int finger, vec2 position, MouseButton button) {
 void Input::Move(int finger, vec2 position) { happenings.push_back({Touch::Phase::Moved, finger, position}); }
 void Input::Release(int finger) { happenings.push_back({Touch::Phase::Ended, finger}); }
 void Input::Cancel(int finger) { happenings.push_back({Touch::Phase::Cancelled, finger}); }
+void Input::TurnWheel(vec2 notches) { comingWheel += notches; }
 void Input::KeyDown(Key key) { comingKeys.push_back(key); }
 void Input::Type(std::string_view typed) { comingText += typed; }
 
@@ -150,6 +153,7 @@ void Input::Handle(const SDL_Event& event) {
     case SDL_MOUSEMOTION:
         if (event.motion.which == SDL_TOUCH_MOUSEID) return;
         return Move(0, Screen::FromWindow(float(event.motion.x), float(event.motion.y)));
+    case SDL_MOUSEWHEEL: return TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_KEYDOWN: return KeyDown(KeyOf(event.key.keysym.sym));
     case SDL_TEXTINPUT: return Type(event.text.text);
     }
@@ -157,6 +161,7 @@ void Input::Handle(const SDL_Event& event) {
 
 void Input::BeginFrame() {
     keys = std::exchange(comingKeys, {});
+    wheel = std::exchange(comingWheel, vec2(0));
     text = std::exchange(comingText, {});
     if (!touches.empty()) lastPosition = touches[0].position;
     std::erase_if(touches, [](auto& touch) { return touch.IsOver(); });
@@ -181,6 +186,7 @@ void Input::Clear() {
     comingKeys.clear();
     text.clear();
     comingText.clear();
+    wheel = comingWheel = vec2(0);
     fingers.clear();
     mouseHeld = false;
     multiTouch = true;

@@ -31,6 +31,7 @@ public:
     static const std::vector<Touch>& Touches();
     static std::optional<Touch> FirstTouch();
     static vec2 PointerPosition();         // of the first touch, else where the mouse or the last one is
+    static vec2 Wheel();                   // notches of the mouse wheel in this frame: to the right, upwards
     static bool IsDown(Key key);           // went down in this frame
     static const std::vector<Key>& Keys(); // all that did, in their order
     static const std::string& TypedText(); // in this frame, UTF-8
@@ -49,6 +50,7 @@ public:
     static void Release(int finger);
     static void Cancel(int finger);
     static void CancelAll();
+    static void TurnWheel(vec2 notches);
     static void KeyDown(Key key);
     static void Type(std::string_view text);
 

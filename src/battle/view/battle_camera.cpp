@@ -12,40 +12,57 @@ REFLECTION_TYPE(BattleCamera, Component, backdrop, PlayerPositions, PlayerInvent
 
 static constexpr float glideSeconds = 0.8f;
 
-// A taller screen has more room above the tray: the fighters stay close to it, the sky grows.
 void BattleCamera::Start() {
-    constexpr float ordinaryHeight = 1920, stageHeight = 1320, pictureHeight = 1350; // with what a wince shows
-    float more = std::max(Screen::Size().y - ordinaryHeight, 0.f);
-    float distance = ordinaryHeight / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView) / 2);
-    auto lookUp = glm::angleAxis(-std::atan(more / 2 / distance), vec3(1, 0, 0));
-    for (auto* view : {&GetTransform(), PlayerPositions.Get(), PlayerInventoryOpenPositions.Get(),
-                       PlayerPetPosition.Get(), EnemyPetPositions.Get(), EnemyPositions.Get()})
-        if (view) view->SetLocalRotation(view->LocalRotation() * lookUp);
-    if (backdrop) FillScreen(std::max(1.f, (stageHeight + more) / pictureHeight));
+    if (backdrop) {
+        backdropScale = backdrop->GetTransform().LocalScale();
+        backdropRotation = GetTransform().LocalRotation();
+        for (auto* part : backdrop->Children()) PaintUnderfoot(*part);
+    }
+    FitToScreen();
 }
 
-// A wider screen sees the painting go on to both sides as in a mirror, and a wince a little of it below.
-void BattleCamera::FillScreen(float scale) {
+void BattleCamera::Update() {
+    if (fittedScreen != Screen::Size()) FitToScreen();
+}
+
+// A taller screen has more room above the tray: the fighters stay close to it, the sky grows.
+// A wider one sees the painting go on to both sides as in a mirror.
+void BattleCamera::FitToScreen() {
+    constexpr float ordinaryHeight = 1920, stageHeight = 1320, pictureHeight = 1350; // with what a wince shows
     constexpr float pictureWidth = 1400; // what the camera's glides leave of it
-    bool isWide = Screen::Size().x > pictureWidth * scale;
-    auto& place = backdrop->GetTransform();
-    place.SetLocalRotation(GetTransform().LocalRotation());
-    place.SetLocalScale(place.LocalScale() * scale);
-    for (auto* part : backdrop->Children()) {
-        if (part->name != "Middle") part->SetActive(isWide);
-        auto* painting = part->FindBelow("Painting");
-        if (!part->IsActive() || !painting) continue;
-        auto& shown = *painting->Get<SpriteRenderer>();
-        auto& twin = *Object::Create("Underfoot", part);
-        auto& below = twin.Add<SpriteRenderer>();
-        below.sprite = shown.sprite;
-        below.size = shown.size;
-        below.pivot = shown.pivot;
-        below.sortingOrder = shown.sortingOrder;
-        twin.GetTransform().SetLocalScale({1, -1, 1});
-        twin.SetActive(false);
-        underfoot.emplace_back(&twin);
+    fittedScreen = Screen::Size();
+    float more = std::max(fittedScreen.y - ordinaryHeight, 0.f);
+    float distance = ordinaryHeight / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView) / 2);
+    auto tilt = [](float angle) { return glm::angleAxis(-angle, vec3(1, 0, 0)); };
+    float before = std::exchange(lookUp, std::atan(more / 2 / distance));
+    if (lookUp != before) {
+        Tween::CompleteAll(this); // a glide would end at the old angle
+        for (auto* view : {&GetTransform(), PlayerPositions.Get(), PlayerInventoryOpenPositions.Get(),
+                           PlayerPetPosition.Get(), EnemyPetPositions.Get(), EnemyPositions.Get()})
+            if (view) view->SetLocalRotation(view->LocalRotation() * tilt(lookUp - before));
     }
+    if (!backdrop) return;
+    float scale = std::max(1.f, (stageHeight + more) / pictureHeight);
+    backdrop->GetTransform().SetLocalRotation(backdropRotation * tilt(lookUp));
+    backdrop->GetTransform().SetLocalScale(backdropScale * scale);
+    for (auto* part : backdrop->Children())
+        if (part->name != "Middle") part->SetActive(fittedScreen.x > pictureWidth * scale);
+}
+
+// A wince shows a little of what lies below the painting: its mirror image.
+void BattleCamera::PaintUnderfoot(Object& part) {
+    auto* painting = part.FindBelow("Painting");
+    if (!painting) return;
+    auto& shown = *painting->Get<SpriteRenderer>();
+    auto& twin = *Object::Create("Underfoot", &part);
+    auto& below = twin.Add<SpriteRenderer>();
+    below.sprite = shown.sprite;
+    below.size = shown.size;
+    below.pivot = shown.pivot;
+    below.sortingOrder = shown.sortingOrder;
+    twin.GetTransform().SetLocalScale({1, -1, 1});
+    twin.SetActive(false);
+    underfoot.emplace_back(&twin);
 }
 
 void BattleCamera::Setup(Player& newPlayer) {

@@ -18,9 +18,11 @@ public:
 protected:
     void Awake() override { ClaimInstance(this); }
     void Start() override;
+    void Update() override;
 
 private:
-    void FillScreen(float scale);
+    void FitToScreen();
+    void PaintUnderfoot(Object& part);
     void OnPlayerStartTurn();
     void OnPlayerChangeTarget(class Character* target);
     void OnEnemiesStartTurn();
@@ -30,6 +32,10 @@ private:
     Ref<Transform> PlayerPositions, PlayerInventoryOpenPositions, PlayerPetPosition;
     Ref<Transform> EnemyPetPositions, EnemyPositions;
     std::vector<Ref<Object>> underfoot; // what is painted below the battlefield
+    vec2 fittedScreen{0};
+    float lookUp = 0;      // for that screen, in radians
+    vec3 backdropScale{1}; // on an ordinary screen
+    quat backdropRotation{1, 0, 0, 0};
     AnimationCurve curve{Ease::InOutSine};
     Ref<Player> player;
     Tween moving, punchTween;

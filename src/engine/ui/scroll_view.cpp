@@ -1,6 +1,8 @@
 #include "engine/ui/scroll_view.h"
 
 #include "engine/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer_system.h"
 
 REFLECTION_TYPE(ScrollView, Component, viewport, content, horizontal, vertical, elastic, inertia, horizontalBar,
                 verticalBar, scrolled)
@@ -123,6 +125,24 @@ void ScrollView::Start() {
             });
 }
 
+// A list that only scrolls sideways follows the ordinary wheel, too.
+vec2 ScrollView::WheelWay() const {
+    constexpr float notch = 140;
+    if (!content || Input::Wheel() == vec2(0)) return vec2(0);
+    vec2 way = -Input::Wheel() * notch, room = Room();
+    if (!vertical) way.x -= way.y;
+    return {horizontal && room.x > 0 ? way.x : 0, vertical && room.y > 0 ? way.y : 0};
+}
+
+bool ScrollView::IsUnderWheel() const {
+    if (WheelWay() == vec2(0) || !PointerSystem::IsEnabled()) return false;
+    auto hits = Canvas::Raycast(Input::PointerPosition());
+    for (auto* object = hits.empty() ? nullptr : hits[0].object; object; object = object->Parent())
+        if (auto* view = object->Get<ScrollView>(); view && view->IsActive() && view->WheelWay() != vec2(0))
+            return view == this;
+    return false;
+}
+
 void ScrollView::LateUpdate() {
     float seconds = Clock::unscaledDeltaTime;
     if (!content || seconds <= 0) return;
@@ -130,6 +150,10 @@ void ScrollView::LateUpdate() {
         vec2 now = ContentArea().min;
         velocity = glm::mix(velocity, (now - last) / seconds, std::min(seconds * 10, 1.f));
         last = now;
+    } else if (IsUnderWheel()) {
+        Stop();
+        Shift(WheelWay());
+        Shift(Excess());
     } else Roll(seconds);
 
     vec2 position = Position(), seen = Viewport().Size() / glm::max(ContentArea().Size(), vec2(1));

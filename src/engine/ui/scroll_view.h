@@ -44,6 +44,8 @@ private:
     vec2 Excess() const; // by which it lies beyond an end: the way back
     void Shift(vec2 way);
     void Roll(float seconds);
+    vec2 WheelWay() const;     // how far the mouse wheel would move the content in this frame
+    bool IsUnderWheel() const; // the innermost one under the mouse that can follow it
 
     Ref<RectTransform> viewport; // none: its own rectangle
     Ref<RectTransform> content;

@@ -49,6 +49,21 @@ TEST_F(ScrollTest, ADragThatStartsOnAButtonScrollsAndDoesNotClick) {
     EXPECT_NEAR(view->Position().y, 1 - 100 / 600.f, 1e-3f);
 }
 
+TEST_F(ScrollTest, FollowsTheWheelOfAMouseAboveItUpToItsEnds) {
+    Make();
+    auto turn = [&](vec2 place, float notches) {
+        Input::Move(0, place);
+        Input::TurnWheel({0, notches});
+        Step(2);
+        return Top();
+    };
+    EXPECT_EQ(turn(At(-400, 0), -1), 0);
+    float notch = turn(At(0, 0), -1);
+    EXPECT_GT(notch, 50);
+    EXPECT_NEAR(turn(At(0, 0), -100), 600, 0.1f);
+    EXPECT_NEAR(turn(At(0, 0), 1), 600 - notch, 0.1f);
+}
+
 TEST_F(ScrollTest, RollsOnUntilAFingerHoldsIt) {
     Make();
     Drag(At(0, -150), At(0, 0));
