@@ -4,8 +4,8 @@
 #include "engine/random.h"
 
 REFLECTION(AudioSfx, void, clip, volume, pitchMax, pitchMin, spatialSound, loop)
-REFLECTION(AudioContainer, void, eventName, volume, playOnAwake, playInSequence, sceneIndex, inSilence, zones, goesOn,
-           apart, takes, climbs, audioSfxs, subscribedEvents)
+REFLECTION(AudioContainer, void, eventName, volume, playOnAwake, playInSequence, repeats, sceneIndex, inSilence, zones,
+           goesOn, apart, takes, climbs, audioSfxs, subscribedEvents)
 REFLECTION(AudioGroup, void, name, volume, audioContainers, audioGroups)
 REFLECTION_TYPE(AudioMaster, Definition, audioGroups)
 REFLECTION(AudioClipData, void, audioClip, pitchMax, pitchMin, volumen)

@@ -22,8 +22,9 @@ struct AudioContainer {
     float volume = 0.5f;
     bool playOnAwake = false; // starts by itself in one scene
     bool playInSequence = false;
-    int sceneIndex = -1; // of that scene
-    float inSilence = 0; // seconds without other music after which it begins; it ends as soon as there is any
+    bool repeats = false; // a sequence begins anew after its last clip
+    int sceneIndex = -1;  // of that scene
+    float inSilence = 0;  // seconds without other music after which it begins; it ends as soon as there is any
     std::string zones; // how the names of those begin where it is heard; of containers with one name only the first is
     bool goesOn = false; // from where it was left when it plays again, in another scene too
     float apart = 0;     // seconds that must pass before it is heard again

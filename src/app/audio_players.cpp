@@ -85,9 +85,10 @@ float AudioContainerMono::NextPitch() {
 Task<> AudioContainerMono::PlayInSequence() {
     auto [first, from] = PlaceLeft();
     if (container->playOnAwake) co_await NextFrame(); // the scene may want something else
-    for (size_t i = first; i < audioSfxMonos.size(); i++) {
-        auto& sfx = audioSfxMonos[i];
+    for (size_t i = first; i < audioSfxMonos.size() || container->repeats; i++) {
+        auto& sfx = audioSfxMonos[i % audioSfxMonos.size()];
         sfx->Play(std::exchange(from, 0.f));
+        if (container->repeats) co_await NextFrame(); // even if no clip can be played
         co_await Until([&source = *sfx->source] { return !source.loop && !source.IsPlaying(); });
     }
 }

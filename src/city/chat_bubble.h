@@ -4,6 +4,7 @@
 #include "engine/object.h"
 
 class Label;
+class TalkingDerav;
 
 // Some lines of the table ChatBubbles: "chat_bubble_tavern_1" and so on.
 struct ChatBubbleData {
@@ -16,33 +17,39 @@ public:
     REFLECTED_TYPE(ChatBubble)
 
     // Rises, writes one line of all these, and is gone after that time.
-    void SpawnAnimationChatBubble(const std::vector<ChatBubbleData>& lines, float destroyTime);
+    void SpawnAnimationChatBubble(TalkingDerav& newSpeaker, const std::vector<ChatBubbleData>& lines,
+                                  float destroyTime);
     static bool IsAnybodyTalking() { return bool(latest); }
 
 protected:
-    void LateUpdate() override; // as large as any text of the interface, and beside its buttons
+    void LateUpdate() override; // above its speaker, and clear of the buttons
 
 private:
     Task<> Write(std::string line);
 
     static inline Ref<ChatBubble> latest;
-    vec3 place{0}; // above the one who talks, as he sees it
+    Ref<TalkingDerav> speaker;
+    Ref<RectTransform> place;
     Ref<Object> body;
     Ref<Label> chatBubbleLabel;
     float textSpeed = 0.03f; // seconds for a step of so many letters
     int lettersToShow = 1;
 };
 
-// Beside a slime: lets it talk now and then, as long as somebody is near enough to read it.
+// Beside a slime: lets it talk now and then, while the camera stands before its building.
 class TalkingDerav : public Component {
 public:
     REFLECTED_TYPE(TalkingDerav)
+
+    float buttonsWidth = 0; // along the right edge of the screen, in front of its building
+
+    bool IsHeard() const;
+    vec2 BubblePlace() const; // on the screen
 
 protected:
     void Start() override { StartTask(Talk()); }
 
 private:
-    bool IsHeard() const;
     Task<> Talk();
 
     TemplateRef chatBubbleTemplate;
@@ -51,5 +58,4 @@ private:
     int count = 0;            // ... and how many lines there are
     float minSeconsToSpawnAChatBubble = 2, maxSeconsToSpawnAChatBubble = 5;
     float minSeconsDelayAChatBubble = 4, maxSeconsDelayAChatBubble = 9;
-    float earshot = 30; // seen from the slime: a large one is heard further
 };

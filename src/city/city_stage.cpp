@@ -4,6 +4,7 @@
 #include "city/city_manager.h"
 #include "city/city_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/motion/animator.h"
@@ -25,6 +26,11 @@ void CityStage::Focus() {
 void CityStage::UnFocus() {
     Play("ExitBuilding");
     ShowAround(true);
+}
+
+bool CityStage::IsLookedAt() const {
+    auto* camera = Camera::Main();
+    return camera && glm::distance(camera->GetTransform().Position(), cameraPosition->Position()) < 0.1f;
 }
 
 bool CityStage::IsSeen() const {

@@ -22,6 +22,7 @@ public:
     void Setup(); // as the account has it
     void Focus(); // takes the camera
     void UnFocus();
+    bool IsLookedAt() const; // the camera stands before it
     void RunUnlockSequence() { Play("Unlock"); }
 
 private:

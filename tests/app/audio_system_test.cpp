@@ -18,6 +18,8 @@ constexpr auto sounds = R"({"type": "AudioMaster", "audioGroups": [
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}]},
         {"eventName": "Click", "volume": 1, "subscribedEvents": ["OnButtonPressed"],
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}]},
+        {"eventName": "Round", "volume": 1, "playInSequence": true, "repeats": true, "subscribedEvents": ["OnRound"],
+         "audioSfxs": [{"clip": "OnHeal"}, {"clip": "OnBuild"}]},
         {"eventName": "Line", "volume": 1, "playInSequence": true, "subscribedEvents": ["OnLine"],
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}, {"clip": "PrizeGlow", "volume": 1, "loop": true},
                        {"clip": "OnBuild", "volume": 1}]}
@@ -99,6 +101,17 @@ TEST_F(AudioSystemTest, ALoopKeepsItsPlaceInALine) {
     AudioSystem::Stop("SoundEffects/Line");
     Frame::Step(1);
     EXPECT_EQ(Playing("SoundEffects/Line"), 0);
+}
+
+TEST_F(AudioSystemTest, ALineThatRepeatsBeginsAnew) {
+    AudioSystem::TriggerEvent("OnRound");
+    int rounds = 0;
+    for (int i = 0, was = 0; i < 200; i++, Frame::Step(0.1f)) {
+        int is = Playing("SoundEffects/Round/OnHeal");
+        rounds += is > was;
+        was = is;
+    }
+    EXPECT_GT(rounds, 2);
 }
 
 TEST_F(AudioSystemTest, MusicBelongsToItsScene) {
