@@ -31,6 +31,8 @@ void ArenaEndPopup::Setup() {
                          LocalizationManager::GetLocalizedString(hero.Class + "_name", LocalizationTable::Classes));
     WinsLabel->text = std::to_string(wins) + " - " + std::to_string(defeats);
     RewardLabel->text = "+" + std::to_string(ArenaEconomySO::Get().GoldPerRoundWon * wins);
+    auto* verdict = wins > defeats ? "arena_end_text" : wins > 0 ? "arena_end_some" : "arena_end_none";
+    LocalizedLabel::Show(*winMessageGO->Get<Label>(), {"Arena", verdict});
     winMessageGO->SetActive(!arena.hasCheated);
     antiCheatMessageGO->SetActive(arena.hasCheated);
     CharacterSkinVariation::CreateHero(hero.Class, hero.playerDeravSkinSelection, heroPlace.Get(),

@@ -169,6 +169,10 @@ std::string ItemActionLifeStealEffect::GetDescription(const Character*, const Ch
     return Description.With({lifeStealDamagePercent}).Text();
 }
 
+bool ItemActionLifeStealEffect::WorksWith(const ItemAction& action) const {
+    return action.Damage() > 0 && std::ranges::find(elementsAffected, action.element) != elementsAffected.end();
+}
+
 void ItemActionLifeStealEffect::OnDamageDealt(Character& user, Element element, float damage) const {
     if (std::find(elementsAffected.begin(), elementsAffected.end(), element) == elementsAffected.end()) return;
     int heal = Round(lifeStealDamagePercent * 0.01f * damage);

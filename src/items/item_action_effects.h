@@ -30,6 +30,8 @@ public:
     // For a holder in battle, or the stats of one elsewhere; either may be none.
     virtual std::string GetDescription(const Character* character, const CharacterStats* characterStats) const;
 
+    virtual bool WorksWith(const ItemAction& /*action*/) const { return true; } // else it isn't promised under it
+
     // To each hit of its action, as the user stands now.
     virtual float ExtraDamage(const Character& /*user*/) const { return 0; }
 
@@ -148,6 +150,7 @@ public:
 
     float OffencePoints() const override { return lifeStealDamagePercent * 0.07f; }
     float DefensePoints() const override { return lifeStealDamagePercent * 0.04f; }
+    bool WorksWith(const ItemAction& action) const override;
     std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
 
 protected:

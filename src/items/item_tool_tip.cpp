@@ -186,7 +186,8 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
             AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(*status, true)), {name, "Magic"}, data,
                     status->EfficiencyMultiplier > 0);
         }
-    for (auto& effect : action.CustomEffects) AddLine(effect->GetDescription(host, hostStats));
+    for (auto& effect : action.CustomEffects)
+        if (effect->WorksWith(action)) AddLine(effect->GetDescription(host, hostStats));
 
     if (action.Heal() > 0) {
         float amount = action.HealStat.BaseValueStatIncrease();

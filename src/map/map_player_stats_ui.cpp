@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
-REFLECTION_TYPE(MapPlayerStatsUI, Component, HpBar, expBar, HpLabel, expLabel, keyLabel, levelLabel, keySprite,
+REFLECTION_TYPE(MapPlayerStatsUI, Component, HpBar, expBar, HpLabel, expLabel, keyLabel, levelLabel, keySprite, isOfRun,
                 missingKeyColor, greenLifeColor, yellowLifeColor, redLifeColor)
 
 static std::string Of(float amount, float whole) { return NumberText(amount) + " / " + NumberText(whole); }
@@ -18,7 +18,7 @@ void MapPlayerStatsUI::UpdateView(const PlayerState& state) {
     HpBar->fillAmount = life / whole;
     HpBar->color = LifeColor(life / whole, redLifeColor, yellowLifeColor, greenLifeColor);
     auto& run = Game().playerState; // its curse may hide the numbers of its hero
-    bool isHidden = run && run->id == state.id && run->HasUnknownModifier();
+    bool isHidden = isOfRun && run && run->id == state.id && run->HasUnknownModifier();
     HpLabel->text = isHidden ? "?\?/?\?" : Of(std::max(life, 0.f), whole);
 
     float threshold = float(std::max(state.ExperienceToLevelUp(), 1));

@@ -23,5 +23,6 @@ private:
     Ref<Label> expLabel, keyLabel;
     Ref<LocalizeSmartText> levelLabel;
     Ref<Image> keySprite;
+    bool isOfRun = true; // not of a slime whose climb is over: no curse hides its numbers
     Color missingKeyColor, greenLifeColor, yellowLifeColor, redLifeColor;
 };

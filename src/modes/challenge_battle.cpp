@@ -70,7 +70,8 @@ Task<> ChallengeBattle::Leave(BattleManager& battle, bool won) {
     if (won) AudioSystem::TriggerEvent("OnGreatMoment");
     co_await Seconds(1.5f);
     bool again = false;
-    if (!won) again = co_await Ask("ConfirmEndChallengePopup");
+    std::vector<TextArgument> hint(1, challenge->hint); // the question covers the one on the tally
+    if (!won) again = co_await Ask("ConfirmEndChallengePopup", hint);
     if (tally) tally->Close();
     if (!again) co_return Game().GoToCity();
     Game().persistentEventSystem.Dispatch(

@@ -140,8 +140,8 @@ TEST_F(MapEventsTest, HealsForGoldAndTellsThePriceBefore) {
 
 TEST_F(MapEventsTest, TellWhatADecisionBrings) {
     EnterMap();
-    EXPECT_EQ(Note(Open("Rumble"), 1), "Stone: 3 to 5  -  -2 max HP");
-    EXPECT_EQ(Note(Open("CuckoosNest"), 1), "A treasure  -  Take a new curse");
+    EXPECT_EQ(Note(Open("Rumble"), 1), "Stone: 3 to 5  ·  Lose 2 max HP");
+    EXPECT_EQ(Note(Open("CuckoosNest"), 1), "A treasure  ·  Take a new curse");
     EXPECT_EQ(Note(Open("MatchStack"), 0), "Wood: 3 to 5");
     EXPECT_EQ(Note(Open("TollSnail"), 1), "A fight");
 }

@@ -25,6 +25,13 @@ protected:
 
 } // namespace
 
+TEST_F(PerkTexts, OfCursesNeverReadLikeAGiftToTheHero) {
+    for (auto& curse : Definitions::Folder<BattleModifier>("Modifiers"))
+        for (auto& perk : curse->perksToApplyToEnemies)
+            for (auto& powerUp : perk->allPowerUps)
+                EXPECT_TRUE(powerUp->description) << curse->path << " has no words of its own";
+}
+
 TEST_F(PerkTexts, NameEveryNumber) {
     for (auto& status : Definitions::Folder<StatusEffect>("Statuses"))
         for (auto& text : {status->Name(), status->Description(), status->Tooltip(), status->Summary()})

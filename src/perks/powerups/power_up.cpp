@@ -16,7 +16,8 @@ std::string StatPowerUp::GetQuantifiedDescription(int count) const {
     auto add = [&](std::string_view key, auto value) {
         if (value == 0) return;
         if (!text.empty()) text += ' ';
-        text += Texts::Get("Perks", key, {std::abs(value) * count});
+        TextArguments amount{std::abs(value) * count};
+        text += description ? description.With(amount).Text() : Texts::Get("Perks", key, amount);
     };
     add("StatPowerUp_FlatHP", ExtraFlatHP);
     add("StatPowerUp_PercentHP", ExtraPercentHP * 100);

@@ -55,6 +55,9 @@ public:
     }
 
     REFLECT_TYPE(GuardPowerUp, BattlePowerUp, guardingStatusEffect)
+
+protected:
+    TextArguments DescriptionArguments() const override { return {guardingStatusEffect->Duration}; }
 };
 
 class GainStatusEffectPerUseItemPowerUp : public BattlePowerUp {

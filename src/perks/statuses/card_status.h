@@ -9,7 +9,7 @@ public:
     REFLECTED(CardStatus)
 
     int itemsToApply = 0; // cards that one application reaches
-    int CardCount() const { return CurrentStacks + std::max(itemsToApply, 1) - 1; }
+    int CardCount() const { return std::max(CurrentStacks, 1) * std::max(itemsToApply, 1); } // that all reach
 
     void ApplyInventory(Inventory& inventory) override; // by chance, those that take energies and are free of it
     void ApplyToItem(Item& card) override;

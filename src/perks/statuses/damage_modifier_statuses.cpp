@@ -140,6 +140,7 @@ protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override {
         return {WithEfficency(heal, efficency), Duration};
     }
+    TextArguments TooltipArguments() const override { return {heal, Duration}; }
 };
 
 class MamothAttackStanceStatus : public StatusEffect {

@@ -21,7 +21,7 @@ public:
 protected:
     virtual Kind Opposite() const = 0;
     TextArguments DescriptionArguments(const std::string& efficency) const override {
-        return {WithEfficency(CurrentStacks, efficency)};
+        return {WithEfficency(CardCount(), efficency)};
     }
 };
 
