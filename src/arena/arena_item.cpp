@@ -27,7 +27,6 @@ void ArenaItem::SetupItem(const ArenaShop::Offer& offer) {
     auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
     auto* card = Item::MakeAlone(offer.item->Clone(), stats, itemContainer.Get(), true);
     currentItemInstance = card;
-    card->GetView()->SetWords(false);
     auto remembered = std::make_shared<PersistantItemData>();
     remembered->metadata = offer.metadata;
     card->SetupPersistanData(remembered);

@@ -65,8 +65,6 @@ void ItemOfferPopup::FitOffers() {
     rect.SetPivot(vec2(share.x / 2, 1));
     rect.SetLocalScale(scale);
     panel.SetHeight(panelHeight - room + size.y * scale);
-    constexpr float readable = 0.55f;
-    for (auto* card : offers->Items()) card->GetView()->SetWords(scale > readable);
 }
 
 // Nothing can be put there.

@@ -10,8 +10,7 @@
 #include "items/item_view.h"
 #include "items/under_finger.h"
 
-REFLECTION_TYPE(BackpackInventory, CardPlace, grid, ForcedItemsDisallowDeposit, cardsHaveWords, takesOffers, gridSizeX,
-                gridSizeY)
+REFLECTION_TYPE(BackpackInventory, CardPlace, grid, ForcedItemsDisallowDeposit, takesOffers, gridSizeX, gridSizeY)
 
 void BackpackInventory::RefreshSize() {
     if (!grid) return;
@@ -52,7 +51,6 @@ Item* BackpackInventory::CreateItem(std::shared_ptr<ItemScriptable> item, vec2 s
 
 Item* BackpackInventory::MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slot, bool grabbeable) {
     auto* card = Item::Make(*item, &GetObject(), bool(grid));
-    if (auto* view = card->GetView()) view->SetWords(cardsHaveWords);
     card->SetupItem(std::move(item), Host.Get(), HostStats, this, slot, grabbeable);
     return card;
 }
@@ -80,7 +78,6 @@ void BackpackInventory::AddItem(vec2 slot, Item& item) {
     item.slotPosition = slot;
     item.inventory = this;
     item.GetObject().SetParent(&GetObject());
-    if (auto* view = item.GetView()) view->SetWords(cardsHaveWords);
     item.OnDropItem.Add(this, &BackpackInventory::OnCardDropped);
     Place(item, slot);
     for (vec2 cell : GetSlots(item).slot) {

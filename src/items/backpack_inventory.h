@@ -97,7 +97,6 @@ private:
 
     Ref<GridLayout> grid;                       // none without pictures
     std::vector<InventorySlot*> inventorySlots; // row by row
-    bool cardsHaveWords = true;                 // off where they are too small to be read
     bool canUseShrineUpgrade = false;
     bool takesOffers = false; // what a seller offers belongs to the hero as soon as it lies here
     int gridSizeX = 3, gridSizeY = 2;

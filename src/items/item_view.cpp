@@ -15,7 +15,7 @@
 #include "items/item_tool_tip.h"
 
 REFLECTION_TYPE(ItemView, Component, item, animator, canvasGroup, rarityView, itemIcon, itemNameLabel, slots,
-                rarityFrames, showsName, showsDetails)
+                rarityFrames, showsName)
 
 void ItemView::Awake() {
     if (item) item->OnItemShowInfo.Add(this, &ItemView::ShowToolTip);
@@ -36,9 +36,8 @@ void ItemView::ShowItem() {
     rarityView->sprite = rarityFrames.at(size_t(info.rarity));
     itemIcon->sprite = info.sprite;
     itemIcon->color = info.spriteTint;
-    itemNameLabel->GetObject().SetActive(showsName);
     LocalizedLabel::Show(*itemNameLabel, {"Items", info.Name});
-    PlaceIcon();
+    ShowName();
 }
 
 void ItemView::ShowCopyOf(Item& card) {
@@ -57,12 +56,21 @@ void ItemView::ShowCopyOf(Item& card) {
     Refresh();
 }
 
-void ItemView::SetWords(bool on) {
-    if (showsName == on && showsDetails == on) return;
-    showsName = showsDetails = on;
-    if (!item->itemInfo) return;
-    ShowItem();
-    item->UpdateView();
+void ItemView::HideName() {
+    showsName = false;
+    ShowName();
+    Refresh();
+}
+
+// Whoever scales a card down, its words are large enough on the screen, or left out.
+void ItemView::FitWords() {
+    constexpr float leastScale = 0.55f, leastType = 22;
+    float scale = glm::length(vec2(GetObject().Parent()->GetTransform().Matrix()[0])); // its own only moves it
+    if (scale >= leastScale) itemNameLabel->minSize = 2 * std::ceil(leastType / std::min(scale, 0.65f) / 2 - 0.01f);
+    if (isReadable == (scale >= leastScale)) return;
+    isReadable = !isReadable;
+    ShowName();
+    Refresh();
 }
 
 // Cards come in as a wave from the upper left one.
@@ -104,12 +112,14 @@ void ItemView::SetAlpha(float alpha, float duration) {
 }
 
 // A card of more rows has a larger picture, and one without a name as well.
-void ItemView::PlaceIcon() {
+void ItemView::ShowName() {
+    bool named = showsName && isReadable;
+    itemNameLabel->GetObject().SetActive(named);
     constexpr float bar = 163; // of the slots, along the bottom
-    float head = showsName ? 94 : 36;
+    float head = named ? 94 : 36;
     auto& rect = *itemIcon->GetObject().GetRect();
     constexpr float sides = 240; // for its uses and effects
-    rect.SetSize(vec2(std::min((showsName ? 172 : 212) + 200 * (item->itemInfo->size.y - 1), item->Size().x - sides)));
+    rect.SetSize(vec2(std::min((named ? 172 : 212) + 200 * (item->itemInfo->size.y - 1), item->Size().x - sides)));
     rect.SetAnchoredPosition({0, (bar - head) / 2});
 }
 
@@ -135,8 +145,10 @@ void ItemView::ShowPart(std::string_view name, bool on) {
 void ItemView::Refresh() { stale = true; }
 
 void ItemView::LateUpdate() {
-    if (!std::exchange(stale, false) || !item) return;
-    bool showsEffects = showsName && showsDetails;
+    if (!item || !item->itemInfo) return;
+    FitWords();
+    if (!std::exchange(stale, false)) return;
+    bool showsEffects = showsName && isReadable;
     ShowPart("Effects", showsEffects);
     if (showsEffects) Part("Effects").Get<ItemEffectsView>()->UpdateView(*item->itemInfo);
     ShowUses();
@@ -145,7 +157,7 @@ void ItemView::LateUpdate() {
 
 void ItemView::ShowUses() {
     auto& info = *item->itemInfo;
-    bool limited = info.UsesPerTurn > 0 && showsDetails;
+    bool limited = info.UsesPerTurn > 0 && isReadable;
     ShowPart("Uses", limited);
     if (limited)
         Part("Uses").Get<Label>()->text = std::to_string(info.currentTurnUses) + "/" + std::to_string(info.UsesPerTurn);
@@ -156,7 +168,7 @@ void ItemView::ShowUses() {
     if (limited) { // side by side
         pips.GetRect()->SetAnchoredPosition({56, 34});
         Part("Uses").GetRect()->SetAnchoredPosition({128, 34});
-        Part("Uses").Get<Label>()->size = 38;
+        Part("Uses").Get<Label>()->size = 40;
     }
     while (pips.ChildCount() < info.currentStats.Uses) Object::Instantiate("Items/Card/Pip", &pips);
     int index = 0, gone = item->persistanData().inQueueCount + item->persistanData().currentUses;

@@ -19,7 +19,7 @@ public:
     void Setup(); // after the card has got its item
     std::vector<ItemEnergy*> Slots(size_t count);
     void ShowCopyOf(Item& card); // as it is now, in another place
-    void SetWords(bool on);      // off where cards are too small to be read
+    void HideName();             // where it stands beside the card
 
     void Refresh();                                 // before the next picture, however often it is called
     void ShowHover(bool active, bool willComplete); // while an energy hovers over the card
@@ -44,8 +44,9 @@ private:
     Task<> Appear();
     void ShowToolTip(Item* card, bool on);
     void ShowItem();
+    void FitWords();
+    void ShowName();
     void ShowUses();
-    void PlaceIcon();
     Object& Part(std::string_view name); // of the templates in Items/Card/
     void ShowPart(std::string_view name, bool on);
 
@@ -56,7 +57,8 @@ private:
     Ref<Label> itemNameLabel;
     Ref<Object> slots;
     std::vector<SpriteRef> rarityFrames; // by Rarity
-    bool showsName = true, showsDetails = true;
+    bool showsName = true;
+    bool isReadable = true; // drawn large enough for its name, uses and effects
     std::vector<ItemEnergy*> energies;
     TaskHandle appearance;
     bool stale = false;

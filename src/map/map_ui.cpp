@@ -93,7 +93,11 @@ void MapUI::OnPreOpenDoor() {
     Tween::Scale(dailyTimerContainer, 0, 0.2f);
 }
 
-float MapUI::PanelsEnd() const { return mapBar->GetObject().Parent()->GetRect()->WorldBounds().min.y; }
+float MapUI::PanelsEnd() const {
+    auto& lowest = modifiersUI->GetObject().ChildCount() > 0 ? modifiersUI->GetObject() : *mapBar->GetObject().Parent();
+    return lowest.GetRect()->WorldBounds().min.y;
+}
+
 void MapUI::FeedbackMissingKey() { playerStates->PingKeyMissing(); }
 
 // ---- dialogs of tiles

@@ -7,7 +7,7 @@
 #include "perks/explained_icon.h"
 #include "perks/powerups/perk.h"
 
-REFLECTION_TYPE(ChampionView, Component, items, energies, perksContainer, modifiersContainer)
+REFLECTION_TYPE(ChampionView, Component, items, energies, perksContainer, modifiersContainer, curses)
 
 void ChampionView::Show(const PlayerStateData& champion) {
     state = std::make_shared<PlayerState>();
@@ -21,7 +21,7 @@ void ChampionView::Show(const PlayerStateData& champion) {
         if (!perk->Hidden)
             Object::Instantiate("Perks/TowerPerkIcon", perksContainer.Get())->Get<TowerPerkIcon>()->Setup(perk);
     modifiersContainer->DestroyChildren();
-    modifiersContainer->Parent()->SetActive(!state->AllModifiers.empty());
+    curses->SetActive(!state->AllModifiers.empty());
     for (auto& curse : state->AllModifiers)
         Object::Instantiate(ModifierIcon::Template, modifiersContainer.Get())->Get<ModifierIcon>()->Setup(curse);
 }

@@ -20,5 +20,6 @@ private:
     Ref<InventoryTabs> items;
     Ref<EnergyCountView> energies;
     Ref<Object> perksContainer, modifiersContainer;
+    Ref<Object> curses;                 // their whole row
     std::shared_ptr<PlayerState> state; // a copy to be looked at
 };

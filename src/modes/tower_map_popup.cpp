@@ -14,6 +14,7 @@
 #include "engine/date.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
+#include "engine/ui/pointer_system.h"
 #include "engine/ui/scroll_view.h"
 #include "map/map.h"
 #include "modes/tower_map_views.h"
@@ -182,6 +183,13 @@ void TowerMapPopup::OnNodeTapped(TowerMapNode* node) {
     node->Select();
 }
 
+// What the floor has cost rises over the hero before the scene is covered.
+static Task<> LeaveAfterTheHurt() {
+    PointerSystem::Pause pause;
+    co_await Seconds(0.8f);
+    if (auto& transitions = Game().sceneTrantitionManager) transitions->ChangeScene(Scene::MapV2);
+}
+
 void TowerMapPopup::LoadNextLevel(const TowerMapNode& node) {
     auto& game = Game();
     if (!TakeFloorDamage()) return game.SavePlayerState(); // sees to the fallen champion
@@ -199,7 +207,8 @@ void TowerMapPopup::LoadNextLevel(const TowerMapNode& node) {
     record.currentMapData = Map::GetMapDefinition(zone, 0, {});
     record.mapData.tilesData = {node.NodeData};
     game.SavePlayerState();
-    if (game.sceneTrantitionManager) game.sceneTrantitionManager->ChangeScene(Scene::MapV2);
+    if (auto* map = Map::Instance(); map && Hero().FloorDamageModifier()) map->StartTask(LeaveAfterTheHurt());
+    else if (game.sceneTrantitionManager) game.sceneTrantitionManager->ChangeScene(Scene::MapV2);
 }
 
 bool TowerMapPopup::TakeFloorDamage() {

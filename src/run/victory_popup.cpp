@@ -41,7 +41,7 @@ void VictoryPopup::ShowItemView(Player& player) {
     LocalizedLabel::Show(*itemName, {"Items", item->Name});
     Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false)
         ->GetView()
-        ->SetWords(false); // its name stands above
+        ->HideName(); // its name stands above
 }
 
 void VictoryPopup::ShowExpView() {

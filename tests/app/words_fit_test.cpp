@@ -84,6 +84,7 @@ TEST_F(WordsFitTest, OfEventsCardsAndPerks) {
         auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
         for (auto& item : Definitions::Folder<ItemScriptable>("Items")) {
             auto* card = Item::MakeAlone(item->Clone(), stats, &canvas, false);
+            card->GetObject().Find("Look/Name")->Get<Label>()->ellipsis = false; // in battle no name is cut
             ExpectAllFit(card->GetObject(), item->name);
             card->ShowItemPreview();
             ExpectDialogFits(item->name);

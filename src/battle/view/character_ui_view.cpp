@@ -241,12 +241,12 @@ void CharacterUIView::PlacePanel() {
     vec3 offset = statsHpOffset;
     if (aboveHead) offset.y += character->View->Height();
     vec3 place = character->View->GetTransform().ToWorld(offset);
-    // All of it stays on the screen: its heart, and the icons above it.
+    // All of it stays on the screen: its heart, its shield, and the icons above it.
     auto& panel = *statusUI->GetObject().GetRect();
     vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(46, 0)) * scale;
     auto& icons = *statusUI->statusGrid->Get<GridLayout>();
     int rows = std::max(2, (statusUI->statusGrid->ChildCount() + icons.count - 1) / icons.count);
-    vec2 upper = (panel.Size() / 2.f + vec2(24, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
+    vec2 upper = (panel.Size() / 2.f + vec2(72, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
     vec2 point = camera->ToScreen(place), screen = Screen::Size();
     point = glm::clamp(point, vec2(lower.x, 0), glm::max(screen - upper, lower));
     panel.SetPosition(vec3(point, 0));
