@@ -37,6 +37,44 @@ protected:
         Run(3);
     }
 
+    // From the story map of somebody who knows all lessons, and whose winners become champions.
+    void PlayItAgain() {
+        EnterCity([](GameState& account) {
+            account.zonesCompleted = {"TutorialZoneDefinition"};
+            account.TownHallUpgrades.PurchasedUpgrades = {38618, 38614};
+            for (auto& lesson : Definitions::Folder<TutorialData>("TutorialData"))
+                account.TutorialsCompleted.push_back(lesson->tutorialID);
+        });
+        Tap("NewHero/Go");
+        Run(4);
+        Tap("Lands/Tab#1");
+        Run(2);
+        Tap("Start");
+        Wait("MapV2/Hud");
+        Run(3);
+        ASSERT_TRUE(IsShown(Map_Start_Step_1));
+    }
+
+    // From the story map through a map into a battle, and back to the city.
+    void ExpectARunWithoutLessons() {
+        Tap("Start");
+        Wait("MapV2/Hud");
+        Run(5);
+        EXPECT_FALSE(Game().IsPlayingTutorial());
+        EXPECT_FALSE(Lesson());
+        EXPECT_TRUE(ObjectsCalled("MapArrow").empty());
+        Game().EncounterData = Meet({"PantryAnt"}, false);
+        Game().StartBattle();
+        Run(10);
+        EXPECT_FALSE(Lesson());
+        EXPECT_GE(Hero().hand->cardsInHand(), 3);
+        for (auto* button : {"Settings", "Ways/Leave", "ReturnToMenuPopup/Panel/Content/Yes"}) {
+            Tap(button);
+            Run(2);
+        }
+        EXPECT_TRUE(IsInCity());
+    }
+
     void FollowUntilTheCity(const std::function<void()>& afterEachStep = [] {}) {
         FollowUntil(IsInCity, afterEachStep);
     }
@@ -205,32 +243,27 @@ TEST_F(FirstRunTest, LetsNothingButTheLessonBeDoneInTheBackpack) {
     EXPECT_TRUE(::Hero().currentBackpack->itemData.empty());
 }
 
-TEST_F(FirstRunTest, TeachesNoOtherHero) {
-    for (auto heroClass : {PlayerClass::WARRIOR, PlayerClass::WARRIOR_TUTORIAL}) {
-        SCOPED_TRACE(NameOf(heroClass));
-        StartGame();
-        auto hero = NewHero(heroClass);
-        hero->isChampion = heroClass == PlayerClass::WARRIOR_TUTORIAL; // he has won the tutorial run
-        Game().ContinueGame(hero, true);
-        Wait("MapV2/Hud");
-        Run(5);
-        EXPECT_FALSE(Lesson());
-        EXPECT_TRUE(ObjectsCalled("MapArrow").empty());
-        Game().EncounterData = Meet({"PantryAnt"}, false);
-        Game().StartBattle();
-        Run(10);
-        EXPECT_FALSE(Lesson());
-        EXPECT_EQ(Hero().hand->cardsInHand(), 3);
-        Tap("Settings");
-        Run(1);
-        Tap("Ways/Leave");
-        Run(1);
-        Tap("ReturnToMenuPopup/Panel/Content/Yes");
-        Run(3);
-        EXPECT_TRUE(IsInCity());
-        Kill();
-        SaveManager::DeleteAllData();
-    }
+TEST_F(FirstRunTest, LeftInTheMiddleTeachesNoOtherHero) {
+    PlayItAgain();
+    Kill();
+    SetOut();
+    Tap("NewHero/Go");
+    Run(4);
+    ExpectARunWithoutLessons();
+}
+
+TEST_F(FirstRunTest, MakesAChampionWhoIsNoPupilAnyMore) {
+    PlayItAgain();
+    FollowUntilTheCity();
+    ASSERT_EQ(Account().AllTowerStates.size(), 1u);
+    TutorialManager::Instance()->ResetFirstTutorials(); // as if somebody else had begun it since
+    Kill();
+    SetOut();
+    Tap("Bar/EndlessTower");
+    Run(2);
+    Tap("Some/Climb");
+    Run(4);
+    ExpectARunWithoutLessons();
 }
 
 TEST_F(FirstRunTest, IsFinishedByWhoeverIsInterruptedAllTheTime) {

@@ -147,6 +147,23 @@ TEST_F(LaterLessonsTest, ExplainTheBasinOnceAndWhenAsked) {
     EXPECT_TRUE(Knows(City_ShrineUpgrade_Step_1));
 }
 
+TEST_F(LaterLessonsTest, ExplainBuildingsAtTheFirstVisit) {
+    Arrive(town, [](auto& account) {
+        for (auto& upgrade : Definitions::Folder<TownHallUpgradeScriptable>("TownHallUpgrades"))
+            account.TownHallUpgrades.PurchasedUpgrades.push_back(upgrade->upgradeID);
+    });
+    Follow(City_ShrineUpgrade_Step_1);
+    Follow(Stylist_Step_1);
+    Run(1);
+    Tap("StylistPanel/Safe/Close");
+    for (auto [button, lesson] :
+         {std::pair{"Bar/Tavern", City_TavernUpgrade}, {"Bar/Refinery", City_RefineryUpgrade}}) {
+        Run(2);
+        Tap(button);
+        Follow(lesson);
+    }
+}
+
 TEST_F(LaterLessonsTest, ExplainTheClockToTheFirstChampion) {
     PlayOn("es", 1536, 2048);
     auto known = town;
