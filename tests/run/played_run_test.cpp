@@ -1,35 +1,24 @@
 // Whole runs, played by touch alone.
-#include <deque>
-
-#include "app/popup_manager.h"
-#include "app/scene_transition_manager.h"
-#include "battle/combatants/enemy.h"
-#include "battle/combatants/player.h"
+#include "app/base_pop_up.h"
 #include "battle/flow/battle_manager.h"
-#include "battle/flow/enemy_battle_manager.h"
 #include "core/game_test.h"
-#include "core/random_extensions.h"
-#include "engine/draw/screen.h"
-#include "engine/script/names.h"
 #include "engine/storage/preferences.h"
-#include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
-#include "engine/ui/toggle.h"
-#include "items/absorb_slot.h"
-#include "items/inventory_slot.h"
-#include "items/item.h"
 #include "items/item_data.h"
 #include "map/map.h"
 #include "perks/modifiers/modifier.h"
 #include "run/run.h"
+#include "support/finger.h"
 #include "zones/zone_manager.h"
 
 namespace {
 
 class PlayedRunTest : public GameTest {
 protected:
-    void SetUp() override { ASSERT_LT(StartGame(), 5); }
+    void SetUp() override {
+        finger.realTurns = 0;
+        ASSERT_LT(StartGame(), 5);
+    }
 
     void Begin(PlayerClass heroClass, const std::string& zone, const std::string& seed) {
         auto hero = NewHero(heroClass);
@@ -47,113 +36,12 @@ protected:
     }
 
     static ::Map* Map() { return ::Map::Instance(); }
-    static BasePopUp* Dialog() {
-        auto* popups = PopupManager::Instance();
-        return popups ? popups->CurrentActivePopup() : nullptr;
-    }
-    static bool IsBetweenScenes() {
-        auto hits = Canvas::Raycast(Screen::Size() / 2.f);
-        return !hits.empty() && hits[0].object->IsBelow(Game().sceneTrantitionManager->GetObject());
-    }
+    static BasePopUp* Dialog() { return Finger::Dialog(); }
     static bool IsOver() { return !Game().CurrentPlayerState() || Scenes::Active().name == "City"; }
 
-    // Until the game waits for the player.
-    void Settle() {
-        Run(0.5f);
-        auto waits = [] {
-            auto* popups = PopupManager::Instance();
-            if (!popups || popups->IsAnyPopupBeingClosed() || IsBetweenScenes()) return false;
-            if (Dialog() || IsOver()) return true;
-            if (auto* battle = BattleManager::Instance())
-                return battle->Player->isCurrentTurn && battle->GetOutcome() == BattleManager::Outcome::None;
-            return Map() && Map()->currentMap && !Map()->BlockInput;
-        };
-        for (int i = 0; i < 400 && !waits(); i++) Run(0.1f);
-        ASSERT_TRUE(waits()) << Tree("", 3);
-        Run(1.5f);
-    }
-
-    void Step() {
-        if (IsBetweenScenes()) return Settle();
-        if (Dialog()) Answer(*Dialog());
-        else if (BattleManager::Instance()) WinBattle();
-        else WalkOn();
-        Settle();
-    }
-
-    // Whatever a dialog offers, sooner or later something of it closes it.
-    void Answer(const BasePopUp& dialog) {
-        if (chance.Next(2) && MoveCard(dialog)) return;
-        std::vector<Object*> choices;
-        for (auto* each : dialog.GetObject().GetAllInChildren<Selectable>())
-            if (each->IsInteractable() && (dynamic_cast<Button*>(each) || dynamic_cast<Toggle*>(each)))
-                choices.push_back(&each->GetObject());
-        while (!choices.empty()) {
-            auto choice = choices.begin() + chance.Next(int(choices.size()));
-            try {
-                auto name = NumberedPath(**choice);
-                Tap(name);
-                waited = false;
-                return Tell("taps " + name);
-            } catch (const std::runtime_error& error) { // covered, or scrolled away
-                Tell(error.what());
-                choices.erase(choice);
-            }
-        }
-        if (!std::exchange(waited, true)) return Run(2); // something is on its way
-        FAIL() << "nothing to choose in " << dialog.GetObject().name << "\n" << Tree(dialog.GetObject().name);
-    }
-
-    bool MoveCard(const BasePopUp& dialog) {
-        auto cards = dialog.GetObject().GetAllInChildren<Item>();
-        std::vector<Component*> cells; // or the slime's mouth
-        for (auto* cell : dialog.GetObject().GetAllInChildren<InventorySlot>()) cells.push_back(cell);
-        for (auto* mouth : dialog.GetObject().GetAllInChildren<AbsorbSlot>()) cells.push_back(mouth);
-        if (cards.empty() || cells.empty()) return false;
-        auto card = NumberedPath(GetRandom(chance, cards)->GetObject());
-        auto cell = NumberedPath(GetRandom(chance, cells)->GetObject());
-        try {
-            Drag(card, cell);
-        } catch (const std::runtime_error&) {
-            return false;
-        }
-        Tell("drags " + card + " to " + cell);
-        return true;
-    }
-
-    void WinBattle() {
-        Tell("wins");
-        for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive())
-            enemy->CalculateAndApplyDamage(10000, Element::normal, false, true, false);
-        Run(3);
-    }
-
-    // To what can be reached, the door last.
-    void WalkOn() {
-        auto& map = *Map()->currentMap;
-        auto worth = [&](MapTile* tile) {
-            if (tile == Map()->currentPlayerTile) return tile->type == MapTileType::ENCOUNTER ? 1 : 0;
-            if (map.FindWay(*Map()->currentPlayerTile, *tile).empty()) return 0;
-            if (tile == map.keyMapTile) return Game().playerState->hasKey ? 0 : 2;
-            if (tile == map.doorMapTiles[0]) return Game().playerState->hasKey ? 1 : 0;
-            return tile->type == MapTileType::NONE ? 0 : 3;
-        };
-        auto& tiles = map.AllMapTiles();
-        auto best = std::max_element(tiles.begin(), tiles.end(), [&](auto* a, auto* b) { return worth(a) < worth(b); });
-        ASSERT_GT(worth(*best), 0) << "there is no way on\n" << Tree("", 3);
-        Tell("goes to " + (*best)->GetObject().name);
-        Tap("Tiles/" + (*best)->GetObject().name);
-    }
-
-    void Tell(const std::string& deed) {
-        story.push_back(deed);
-        if (story.size() > 40) story.pop_front();
-    }
-    std::string Story() const {
-        std::string all;
-        for (auto& deed : story) all += deed + "\n";
-        return all;
-    }
+    void Settle() { finger.Settle(); }
+    void Step() { finger.Step(); }
+    std::string Story() const { return finger.Story(); }
 
     // Not in battles, which aren't saved; nor when a dialog was left behind, which would open again; nor once the
     // player has turned its pages, or is asked whether he means it.
@@ -185,14 +73,12 @@ protected:
     // Whenever the phone ends the game, nothing that has happened since the last save is worth anything.
     void ExpectAllSaved() const {
         auto& hero = Game().CurrentPlayerState();
-        if (!hero || BattleManager::Instance() || IsBetweenScenes()) return;
+        if (!hero || BattleManager::Instance() || Finger::IsBetweenScenes()) return;
         Game().playerState->WriteObjects();
         EXPECT_EQ(ToSaveText(*hero), Preferences::GetText(SaveManager::CHARACTER_SAVE_PATH)) << Story();
     }
 
-    SeededRandom chance{1};
-    std::deque<std::string> story;
-    bool waited = false;   // for a dialog that could not be used yet
+    Finger finger{1};
     Ref<BasePopUp> looked; // the one that the player has begun to use
 };
 
@@ -208,7 +94,6 @@ TEST_F(PlayedRunTest, GoesOnAtTheSamePlaceWheneverTheGameIsKilled) {
             ASSERT_EQ(State(), before) << Story();
         }
         Step();
-        if (HasFatalFailure()) return;
     }
     EXPECT_LT(steps, 200);
 }
@@ -219,7 +104,6 @@ TEST_F(PlayedRunTest, LeadsFromTheFirstMapToTheTally) {
     for (; steps < 600 && !IsOver(); steps++) {
         Step();
         ExpectAllSaved();
-        if (HasFatalFailure()) return;
     }
     EXPECT_TRUE(IsOver()) << Story();
     EXPECT_EQ(Account().totalRuns, 1);
@@ -260,7 +144,6 @@ TEST_F(PlayedClimbTest, GoesOnAtTheSamePlaceWheneverTheGameIsKilled) {
             ASSERT_EQ(State(), before) << Story();
         }
         Step();
-        if (HasFatalFailure()) return;
     }
     EXPECT_EQ(Tower().CurrentFloor, 4) << Story();
 }
@@ -271,7 +154,6 @@ TEST_F(PlayedClimbTest, LeadsToTheTopAndIntoTheHallOfFame) {
     for (; steps < 600 && !IsOver(); steps++) {
         Step();
         ExpectAllSaved();
-        if (HasFatalFailure()) return;
     }
     EXPECT_TRUE(IsOver()) << Story();
     EXPECT_TRUE(Account().AllTowerStates.empty());
