@@ -11,9 +11,10 @@
 namespace {
 
 class BackKey : public Component {
-    REFLECT_TYPE(BackKey, Component, restsDuringDialogs)
+    REFLECT_TYPE(BackKey, Component, restsDuringDialogs, comesLast)
 
     bool restsDuringDialogs = false; // of a button that lies above them
+    bool comesLast = false;          // of the settings' button beside pages that have a way back
 
 protected:
     void Update() override {
@@ -33,7 +34,7 @@ private:
                 if (!Rect{{}, Screen::Size()}.Contains(place)) continue;
                 auto hits = Canvas::Raycast(place);
                 if (hits.empty() || !hits[0].object->IsBelow(key->GetObject())) continue;
-                int order = hits[0].canvas->order;
+                int order = key->comesLast ? INT_MIN + 1 : hits[0].canvas->order;
                 if (order < highest || (order == highest && foremost->IsOnPageBeside(*key))) continue;
                 foremost = key, highest = order;
             }

@@ -44,6 +44,7 @@ void PopupsOverlaysHandler::ActivateButtons(bool activate) {
 void PopupsOverlaysHandler::OpenPlayerInfo() {
     if (characterInfo && characterInfo->IsClosing()) return;
     if (characterInfo) return characterInfo->Close();
+    if (inventoryCheckContainer->IsInventoryOpen) inventoryCheckContainer->OpenCloseInventory(); // it would cover it
     characterInfo = PopupManager::Instance()->OpenPopup<CharacterInfo>("CharacterInfo");
     characterInfo->Setup();
 }

@@ -257,6 +257,8 @@ TEST_F(PlayedBattleTest, IsPaidByItsSeedHoweverItWasFought) {
     auto atOnce = win(0);
     EXPECT_NE(std::get<0>(atOnce), 0);
     EXPECT_GE(std::get<1>(atOnce), 10);
+    auto& book = Account().BestiaryGameState.BestiaryItemsGameState.ItemsStateByItemID;
+    EXPECT_TRUE(book[std::to_string(std::get<0>(atOnce))].IsKnown);
     Kill();
     EXPECT_EQ(win(2), atOnce);
 }

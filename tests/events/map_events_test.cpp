@@ -284,6 +284,10 @@ TEST_F(MapEventsTest, AppearsOnlyWhenItsConditionsHold) {
     EXPECT_TRUE(holds("PetTamed\", \"isNot\": true, \"pet\": \"Pets/bat\""));
     Account().PetsState.AllUnlockedPetsIDs = {"bat"};
     EXPECT_FALSE(holds("PetTamed\", \"isNot\": true, \"pet\": \"Pets/bat\""));
+    Account().PetsState.AllUnlockedPetsIDs.clear();
+    Account().TownHallUpgrades.PurchasedUpgrades.push_back(32964); // the stable, which the bat comes with
+    EXPECT_FALSE(holds("PetTamed\", \"isNot\": true, \"pet\": \"Pets/bat\""));
+    EXPECT_TRUE(holds("PetTamed\", \"isNot\": true, \"pet\": \"Pets/cat\""));
 }
 
 } // namespace

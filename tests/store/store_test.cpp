@@ -35,7 +35,7 @@ protected:
         Run(0.5f);
         Tap("GiftPopup/Prize");
         Run(2);
-        Tap("\"Continue\"");
+        PressKey(Key::Back);
         Gone("GiftPopup");
         Run(0.5f);
     }
@@ -83,6 +83,10 @@ TEST_F(StoreTest, ARollIsPaidAndWonAtOnce) {
     int skins = SkinsOwned();
     Tap("Counter/Gumballs/Go");
     Run(1);
+    PressKey(Key::Back); // to the stall, not into the settings
+    Run(1);
+    Tap("Counter/Gumballs/Go");
+    Run(1);
     for (int taps = 0; taps < 2; taps++) Tap("Roll/Button");
     Kill(); // before the lever was pulled
     Open("05/04/2027 10:00:00");
@@ -109,6 +113,7 @@ TEST_F(StoreTest, ARollIsPaidAndWonAtOnce) {
         if (line.find("Store Panel Closed") != line.npos) last = line;
     EXPECT_THAT(last,
                 testing::ContainsRegex(R"(Opened Shop.*Opened Gacha.*Rolled for a gacha item: .*Claimed Free Coin)"));
+    EXPECT_THAT(last, testing::HasSubstr(R"("Current Gold":"0")"));
 }
 
 TEST_F(StoreTest, TheMachineHoldsWhatThePlayerLacks) {
