@@ -87,7 +87,19 @@ void AccountRepair::DropStrangers() {
     Drop(strangers);
 }
 
+// Runs are found and forgotten by their hero's id.
+void AccountRepair::TellHeroesApart() {
+    auto heroes = account.HeroesUnderWay();
+    if (saves.playerStateData) heroes.push_back(&saves.playerStateData);
+    std::map<std::string, HeroRecord> owners;
+    for (auto* place : heroes) {
+        auto& hero = *place;
+        if (hero->id.empty() || owners.emplace(hero->id, hero).first->second != hero) hero->id = NewGuid();
+    }
+}
+
 void AccountRepair::ValidatePlayerState() {
+    TellHeroesApart();
     DropStrangers();
     if (saves.playerStateData && account.currentDeravState) {
         MigrateShop();
@@ -259,10 +271,8 @@ std::set<PlayerStateData*> AccountRepair::AllHeroes() const {
 }
 
 void AccountRepair::MigrateSeedStates() {
-    for (auto* hero : AllHeroes()) {
+    for (auto* hero : AllHeroes())
         if (hero->GameSeed.empty()) hero->GameSeed = SeedManager::GenerateRandomRunKey();
-        if (hero->id.empty()) hero->id = NewGuid();
-    }
     if (account.arenaState.seed.empty()) account.arenaState.seed = SeedManager::GenerateRandomRunKey();
 }
 

@@ -20,6 +20,7 @@ public:
 
 private:
     void ValidatePlayerState();
+    void TellHeroesApart();
     void Drop(const std::vector<PlayerStateData*>& heroes);
     void DropStrangers();
     void MigrateShop();

@@ -13,7 +13,7 @@
 
 namespace {
 
-// What no hero can fight without comes from his class. One who has fallen stays so: the map sees to him.
+// What no hero can fight without comes from his class.
 void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroClass) {
     hero.Class = NameOf(heroClass.Class);
     hero.isChampion = kind == RunKind::Tower;
@@ -31,6 +31,8 @@ void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroCl
     bool hasNoLife = stats.BaseMaxHp <= 0;
     if (hasNoLife) stats.BaseMaxHp = fresh.BaseMaxHp;
     if (hasNoLife || hero.Rules().fightsFresh) stats.CurrentHP = stats.MaxHP();
+    // One who may get up again is asked on the map. Any other would have been saved as finished, had he fallen.
+    if (stats.CurrentHP <= 0 && (!hero.Rules().mayRise || hero.hasResurrected)) stats.CurrentHP = 1;
 }
 
 void MoveToMap(PlayerStateData& hero, int mapLevel, const std::string& map) {
@@ -48,17 +50,17 @@ void MoveToMap(PlayerStateData& hero, int mapLevel, const std::string& map) {
 
 bool IsBossMap(const std::string& name) { return LowerCase(name).find("boss") != std::string::npos; }
 
-bool IsLand(const Shared<ZoneDefinition>& zone) {
+bool IsLandFor(RunKind kind, const Shared<ZoneDefinition>& zone) {
     auto& zones = *ZoneManager::Instance();
-    return zone == zones.tutorialZoneDefinition ||
-           std::ranges::any_of(zones.allZones, [&](auto& group) { return std::ranges::count(group->zones, zone) > 0; });
+    if (zone == zones.tutorialZoneDefinition) return kind == RunKind::Story;
+    return std::ranges::any_of(zones.allZones, [&](auto& group) { return std::ranges::count(group->zones, zone) > 0; });
 }
 
 } // namespace
 
 bool HeroRepair::MendRunInALand(PlayerStateData& hero, RunKind kind) {
     auto zone = ZoneManager::Instance()->GetZoneByName(hero.zoneLevel);
-    if (!zone || !IsLand(zone)) return false;
+    if (!zone || !IsLandFor(kind, zone)) return false;
     MendHero(hero, kind, *Game().GetDeravClass(hero.Class));
 
     int levels = int(zone->mapDefinitions.size());
