@@ -3,8 +3,8 @@
 #include "app/confirm_leave_game_popup.h"
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
+#include "core/account.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "engine/input.h"
@@ -54,7 +54,7 @@ Task<> MainMenu::WaitForGame() {
     // Which of two saved games goes on must be known before anybody leaves. The choice opens the title anew.
     Game().saveManager->PresentPendingStateConflicts();
     if (SaveManager::HasPendingStateConflicts()) co_return;
-    auto& account = *Game().CurrentGameState();
+    auto& account = Account();
     AdoptSavedHero(account);
     RestoreHero(account);
     ready = true;
@@ -73,15 +73,14 @@ void MainMenu::Leave() {
     TapToStartButton->OnClick.RemoveAllOf(this); // it acts once
     if (OverworldManagerTownhallUpgrade::IsOwed())
         return Game().sceneTrantitionManager->ChangeScene(Scene::OverworldTownHallUpgrade);
-    auto& hero = Game().CurrentGameState()->currentDeravState;
+    auto& hero = Account().currentDeravState;
     if (!hero) StartButtonCallback();
     else if (hero->Kind() == RunKind::Tutorial) ContinueButtonTutorialCallback();
     else ContinueButtonCallback();
 }
 
 void MainMenu::StartButtonCallback() {
-    if (Game().CurrentGameState()->TutorialsCompleted.empty())
-        return StartTutorialRun(SeedManager::GenerateRandomRunKey());
+    if (Account().TutorialsCompleted.empty()) return StartTutorialRun(SeedManager::GenerateRandomRunKey());
     if (Game().IsPlayingTutorial()) {
         Game().saveManager->ResetPlayerState();
         Game().features.completeFirstTutorials.Raise();
@@ -89,6 +88,6 @@ void MainMenu::StartButtonCallback() {
     Game().GoToCity();
 }
 
-void MainMenu::ContinueButtonCallback() { Game().ContinueGame(Game().CurrentGameState()->currentDeravState, false); }
+void MainMenu::ContinueButtonCallback() { Game().ContinueGame(Account().currentDeravState, false); }
 
-void MainMenu::ContinueButtonTutorialCallback() { Run::Continue(Game().CurrentGameState()->currentDeravState); }
+void MainMenu::ContinueButtonTutorialCallback() { Run::Continue(Account().currentDeravState); }

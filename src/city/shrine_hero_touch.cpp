@@ -1,8 +1,7 @@
 // The hero of the run in progress tells about himself when he is touched.
 #include "app/popup_manager.h"
 #include "city/city_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/ui/pointer.h"
 #include "map/character_info.h"
 
@@ -15,7 +14,7 @@ class ShrineHeroTouch : public Component, public Clickable {
         auto* popups = PopupManager::Instance();
         if (!CityManager::IsRunInProgress() || popups->ArePopupsOpen()) return;
         auto state = std::make_shared<PlayerState>();
-        state->LoadState(*Game().CurrentPlayerState());
+        state->LoadState(Record());
         popups->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(state);
     }
 };

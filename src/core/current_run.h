@@ -16,3 +16,10 @@ inline PlayerState& Hero() {
     return *hero;
 }
 inline PlayerStateData& Record() { return *Hero().record; }
+
+// Where he is; throws once his run has ended.
+inline const ZoneDefinition& CurrentZone() {
+    auto zone = Game().CurrentZoneDefinition();
+    if (!zone) throw std::logic_error("asked for the zone while no run is played");
+    return *zone;
+}

@@ -94,7 +94,7 @@ void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
     levelLocalized->UpdateText(stats.Level);
     LocalizedLabel::Show(*EnemyLabel, {"Enemies", enemy.enemyName});
     inventory->Setup(*enemy.currentInventory, 3, 2, nullptr, enemy.baseStats,
-                     Game().CurrentZoneDefinition()->EnemiesHaveShrineUpgradeActive());
+                     CurrentZone().EnemiesHaveShrineUpgradeActive());
     ShowPortrait(enemy);
 }
 

@@ -31,8 +31,8 @@ class MapEventActionTriggerRandomEventWithGold : public MapEventActionTriggerRan
                  localizedString)
 
     void Setup(MapEventButton& button) override {
-        auto zone = Game().CurrentZoneDefinition();
-        price.gold = goldRequirement + float(Round(goldRequirement * zone->extraShopPricePercent)) +
+        auto& zone = CurrentZone();
+        price.gold = goldRequirement + float(Round(goldRequirement * zone.extraShopPricePercent)) +
                      EventRun::TowerSurcharge(goldRequirement);
         button.AddPrice(localizedString.With({price.gold}), price);
     }

@@ -31,8 +31,8 @@ class MapEventActionGiveCoinReward : public MapEventActionRewardBase {
     void Setup(MapEventButton& button) override {
         float base =
             float(EventRun::Tile().SeedSubSystem().ResourcesSeededSystem.Random.Next(goldReward.x, goldReward.y));
-        auto zone = Game().CurrentZoneDefinition();
-        goldToGive = base + std::trunc(zone->extraShopPricePercent * base) + EventRun::TowerSurcharge(base);
+        auto& zone = CurrentZone();
+        goldToGive = base + std::trunc(zone.extraShopPricePercent * base) + EventRun::TowerSurcharge(base);
         extraGoldToGive = EventRun::GreedyExtra(goldToGive);
         button.AddNote(localizedString.With({goldToGive}));
         button.OnTapButton.Add(this, [this](auto&, auto&) {

@@ -23,7 +23,7 @@ void EventRun::Save() { Game().SavePlayerState(); }
 // ---- gold
 
 float EventRun::TowerSurcharge(float gold) {
-    return float(Round(gold * Game().CurrentZoneDefinition()->extraShopPricePercent * float(TowerManager::Resets())));
+    return float(Round(gold * CurrentZone().extraShopPricePercent * float(TowerManager::Resets())));
 }
 
 float EventRun::GreedyExtra(float gold) {
@@ -82,8 +82,8 @@ std::vector<Shared<ItemScriptable>> EventRun::DrawRarity(RewardListType type, Se
     auto count = [&](Rarity rarity) {
         return std::count_if(items.begin(), items.end(), [&](auto& item) { return item->rarity == rarity; });
     };
-    auto zone = Game().CurrentZoneDefinition();
-    auto& levels = zone->weightedRarityChestList;
+    auto& zone = CurrentZone();
+    auto& levels = zone.weightedRarityChestList;
     if (levels.empty()) return items;
     auto chances = levels[std::min(size_t(Record().mapLevel), levels.size() - 1)];
     std::erase_if(chances.list, [&](auto& chance) { return count(chance->rarity) < 2; });

@@ -44,9 +44,7 @@ void ShopPopup::Start() {
 
 // ---- the stock
 
-std::string ShopPopup::StockKey() const {
-    return Game().CurrentZoneDefinition()->zoneName + std::to_string(Record().mapLevel);
-}
+std::string ShopPopup::StockKey() const { return CurrentZone().zoneName + std::to_string(Record().mapLevel); }
 
 void ShopPopup::SetupShop() {
     auto stock = ItemData::CreateInstance({3, 3}, {});

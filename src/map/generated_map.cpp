@@ -89,7 +89,7 @@ void GeneratedMap::Fill() {
 }
 
 void GeneratedMap::CreateRandomMap() {
-    auto& levels = Game().CurrentZoneDefinition()->mapDefinitions;
+    auto& levels = CurrentZone().mapDefinitions;
     MapUtils::SetUpMapTile(*levels.at(size_t(Record().mapLevel)), *this);
 }
 void GeneratedMap::LoadMap() { MapUtils::LoadMapTiles(*this); }

@@ -19,8 +19,6 @@
 REFLECTION_TYPE(Map, Component, mapUI, mapCamera, mapParent, defaultHero, resourceOriginalPointRT, BlockInput)
 
 void Map::Start() {
-    auto& game = Game();
-    if (!game.CurrentPlayerState() || !game.playerState) return; // a scene opened alone
     MakeMap();
     PropagateInitialMapTiles();
     if (mapUI) {
@@ -41,7 +39,7 @@ Task<> Map::GoOn() {
     if (Hero().baseStats.CurrentHP <= 0) game.SavePlayerState(); // asks again whether the hero gets up
     OfferFloorCurse();
     co_await OwedChoices::Ask(OwedChoices::When::OnMap);
-    if (!game.CurrentPlayerState() || game.playerState->baseStats.CurrentHP <= 0) co_return;
+    if (!game.CurrentPlayerState() || Hero().baseStats.CurrentHP <= 0) co_return;
     if (HasLeftFloor()) ClimbOn();
     else CheckForLastOpenedPopup();
 }
@@ -74,14 +72,13 @@ static TemplateRef FindTemplate(const ZoneDefinition& zone, PlayerStateData& rec
 void Map::MakeMap() {
     auto& game = Game();
     auto& record = Record();
-    auto zone = game.CurrentZoneDefinition();
-    if (!zone) throw std::runtime_error("there is no zone " + record.zoneLevel);
-    auto* object = FindTemplate(*zone, record).Instantiate(mapParent.Get());
+    auto& zone = CurrentZone();
+    auto* object = FindTemplate(zone, record).Instantiate(mapParent.Get());
     currentMap = object->Get<GeneratedMap>();
     currentMap->Fill();
-    if (mapCamera && zone->mapPlace)
-        if (auto* scenery = object->Get<MapScenery>()) scenery->Show(*currentMap, *zone->mapPlace);
-    if (mapCamera && zone->zoneWeatherTemplate) zone->zoneWeatherTemplate.Instantiate(mapParent.Get());
+    if (mapCamera && zone.mapPlace)
+        if (auto* scenery = object->Get<MapScenery>()) scenery->Show(*currentMap, *zone.mapPlace);
+    if (mapCamera && zone.zoneWeatherTemplate) zone.zoneWeatherTemplate.Instantiate(mapParent.Get());
     game.saveManager->SavePlayerState();
     OnCurrentMapUpdated.Raise();
 
@@ -96,7 +93,7 @@ void Map::MakeMap() {
 }
 
 void Map::SpawnAndPositionPlayerInMap() {
-    auto hero = Game().CurrentZoneDefinition()->playerMapCharacterViewTemplate;
+    auto hero = CurrentZone().playerMapCharacterViewTemplate;
     if (!hero) hero = defaultHero;
     playerMapCharacterView = hero.Instantiate(mapParent.Get())->Get<PlayerMapCharacterView>();
     playerMapCharacterView->LoadView(Record().Class, Hero().PlayerDeravSkinSelection);

@@ -185,17 +185,17 @@ std::string Map::GetMapDefinition(const ZoneDefinition& zone, int mapLevel,
 
 std::string Map::GetNextMap() {
     auto& record = Record();
-    auto zone = Game().CurrentZoneDefinition();
-    auto maps = AllMaps(*zone);
+    auto& zone = CurrentZone();
+    auto maps = AllMaps(zone);
     auto& played = record.completedMaps;
-    if (record.mapLevel >= int(zone->mapDefinitions.size())) return Draw(record.mapLevel, zone->bossMaps);
+    if (record.mapLevel >= int(zone.mapDefinitions.size())) return Draw(record.mapLevel, zone.bossMaps);
     if (maps.size() == 1) {
         played.clear();
         return maps[0]->name;
     }
     if (played.size() + 1 < maps.size()) {
         played.push_back(record.currentMapData);
-        return GetMapDefinition(*zone, record.mapLevel, played);
+        return GetMapDefinition(zone, record.mapLevel, played);
     }
     played = {record.currentMapData};
     return Draw(record.mapLevel, Without(maps, played));

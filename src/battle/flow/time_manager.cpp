@@ -2,9 +2,8 @@
 
 #include "app/audio_system.h"
 #include "battle/flow/battle_manager.h"
+#include "core/account.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
-#include "core/game_state.h"
 #include "engine/input.h"
 #include "engine/sound/audio_source.h"
 #include "engine/storage/preferences.h"
@@ -58,7 +57,7 @@ void TimeManager::EndSlomotion() {
 bool DoubleSpeedButton::IsActive() { return Preferences::GetInt(DOUBLE_SPEED_ACTIVE_KEY) == 1; }
 
 void DoubleSpeedButton::Start() {
-    if (!Game().CurrentGameState()->TownHallUpgrades.isShrineUpgraded()) {
+    if (!TownHall().isShrineUpgraded()) {
         GetObject().SetActive(false);
         return;
     }
