@@ -89,12 +89,12 @@ void AccountRepair::DropStrangers() {
 
 // Runs are found and forgotten by their hero's id.
 void AccountRepair::TellHeroesApart() {
-    auto heroes = account.HeroesUnderWay();
-    if (saves.playerStateData) heroes.push_back(&saves.playerStateData);
-    std::map<std::string, HeroRecord> owners;
-    for (auto* place : heroes) {
+    std::set<std::string> ids;
+    for (auto* place : account.HeroesUnderWay()) {
         auto& hero = *place;
-        if (hero->id.empty() || owners.emplace(hero->id, hero).first->second != hero) hero->id = NewGuid();
+        bool isTaken = !ids.insert(hero->id).second;
+        if (isTaken) hero = std::make_shared<PlayerStateData>(*hero); // one record may lie in two lists
+        if (isTaken || hero->id.empty()) hero->id = NewGuid();
     }
 }
 

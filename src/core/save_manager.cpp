@@ -113,9 +113,9 @@ void SaveManager::LoadState(Records records) {
     playerStateData = std::move(records.playerStateData);
     auto& hero = playerStateData;
     // Older versions of the game saved the account's copy of a hero less often than the hero.
-    auto copies = GameState->HeroesUnderWay();
-    std::erase_if(copies, [&](auto* copy) { return !hero || hero->id.empty() || (*copy)->id != hero->id; });
-    if (copies.size() == 1) *copies[0] = hero; // of several, nobody can say which one he is
+    if (hero && !hero->id.empty())
+        for (auto* copy : GameState->HeroesUnderWay())
+            if ((*copy)->id == hero->id) *copy = hero;
 
     std::set<PlayerStateData*> heroes;
     if (hero) heroes.insert(hero.get());
