@@ -8,6 +8,7 @@ REFLECTION_TYPE(SkinIcon, Component, layers, shape, pattern, eyes)
 
 void SkinIcon::Show(const SkinItem& skin, int style) {
     bool isBody = skin.category == SkinItemCategory::Body, isColor = skin.category == SkinItemCategory::Body_Color;
+    isWorn = !isBody && !isColor;
     static const SpriteRef nothing("icon:cancel"), slime("slime-body"), calm("eyes-calm");
     shape->sprite = isColor ? slime : skin.sprite ? skin.sprite : nothing;
     color = isColor ? skin.color : isBody ? Palette::Get("Mannequin") : skin.sprite ? Color() : Palette::Get("Locked");
@@ -26,9 +27,8 @@ void SkinIcon::SetDark(bool isDark) {
     shape->color = color * shade;
     pattern->color = patternColor * shade;
     eyes->color = shade;
-    // A veil of the shade's own colour keeps what is drawn dark from vanishing on its dark tile.
-    for (auto* layer : {shape.Get(), pattern.Get(), eyes.Get()})
-        layer->look.cover = shade.WithAlpha(isDark ? 0.55f : 0);
+    // Much that is worn is dark by itself, and would vanish on a dark tile: it is shown as a light shape.
+    shape->look.cover = Palette::Get("SoftText").WithAlpha(isDark && isWorn ? 0.55f : 0);
 }
 
 // Pictures of clothes are as large as the slime that wears them: what is empty in them stays outside.

@@ -18,5 +18,6 @@ private:
 
     Ref<RectTransform> layers; // that lie over each other
     Ref<Image> shape, pattern, eyes;
+    bool isWorn = false;       // neither a body nor its colour
     Color color, patternColor; // the pattern of a body, or the dye of what is worn
 };

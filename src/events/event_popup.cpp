@@ -1,6 +1,7 @@
 #include "events/event_popup.h"
 
 #include "core/current_run.h"
+#include "engine/draw/screen.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -10,8 +11,15 @@
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(EventView, Component, titleLabel, descriptionLabel, banner, offerContainer, buttonsContainers,
-                buttonTemplate, firstButtonTemplate)
+                buttonTemplate, firstButtonTemplate, panel)
 REFLECTION_TYPE(EventPopup, OptionPopup)
+
+void EventView::LateUpdate() {
+    constexpr float above = 340; // the hero's panel, and the half of the ribbon that stands out
+    float screen = Screen::Size().y, foot = panel->AnchorMin().y * screen;
+    float excess = foot + panel->Size().y - (screen - Screen::SafeArea().top - above);
+    panel->SetAnchoredPosition({0, -std::clamp(excess, 0.f, foot)});
+}
 
 void EventPopup::SetupMapEvent(std::shared_ptr<MapEventAsset> event) {
     OptionPopup::SetupMapEvent(event);

@@ -18,6 +18,12 @@ public:
     Ref<Object> offerContainer; // for what a special event shows
     Ref<Object> buttonsContainers;
     TemplateRef buttonTemplate, firstButtonTemplate;
+
+protected:
+    void LateUpdate() override; // a high dialog moves down, so that the hero's panel doesn't cover its title
+
+private:
+    Ref<RectTransform> panel;
 };
 
 class EventPopup : public OptionPopup {
