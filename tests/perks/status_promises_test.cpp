@@ -1,6 +1,7 @@
 // Statuses, by what their icons tell.
 #include "battle/energy/energy.h"
 #include "perks/promises_fixture.h"
+#include "perks/statuses/card_status.h"
 
 namespace {
 
@@ -29,6 +30,10 @@ protected:
         case Kind::Bleeding: {
             float extra = Suffer(100) - 100;
             return {extra, turns()};
+        }
+        case Kind::HealRegen: {
+            float heal = Healed([&] { status.OnStartTurn(Hero()); });
+            return {heal, 1 + turns()};
         }
         case Kind::Weaken: {
             float extra = Suffer(100) - 100;
@@ -86,6 +91,9 @@ TEST_P(StatusPromises, AreKept) {
     Status(Hero(), GetParam().c_str(), Hero());
     auto kind = Definitions::Find<StatusEffect>("Statuses/" + GetParam())->StatusType();
     auto status = Held(Hero(), kind)->shared_from_this();
+    if (dynamic_cast<EnergyRateStatus*>(status.get())) {
+        EXPECT_EQ(Numbers({float(Marked(Hero(), kind))}), NumbersIn(status->Description())) << "cards that it marks";
+    }
     auto tooltip = status->Tooltip();
     EXPECT_EQ(Play(*status), NumbersIn(tooltip)) << tooltip;
 }
