@@ -68,7 +68,7 @@ void CityArenaUI::UpdateView() {
     continueView->SetActive(runs);
     auto& heroClass = CurrentClass();
     classButton->UpdateState(heroClass);
-    classButton->EnableButton(!runs);
+    classButton->LockWith(runs ? LocalizedText{"Arena", "arena_class_locked"} : LocalizedText());
     MaxHPLabel->text = NumberText(heroClass.baseStats.MaxHP());
     EnergyDrawLabel->text = NumberText(heroClass.baseStats.BaseEnergyDraw);
     LocalizedLabel::Show(*SkillNameLabel, heroClass.GetCurrentSkill(0)->Name);

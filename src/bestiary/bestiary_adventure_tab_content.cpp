@@ -1,5 +1,6 @@
 #include "bestiary/bestiary_adventure_tab_content.h"
 
+#include "app/hint.h"
 #include "bestiary/bestiary_adventure_unlocked_zone_tab_content.h"
 #include "bestiary/bestiary_events.h"
 #include "bestiary/bestiary_manager.h"
@@ -39,7 +40,7 @@ void BestiaryAdventureZoneTabButton::RefreshView() {
     zoneIcon->color = isUnlocked ? Color() : isKnown ? Palette::Get("Jelly") : Color(0, 0, 0, 1);
     lockedViewContainer->SetActive(!isUnlocked);
     lockIcon->SetActive(!isUnlocked);
-    tabButton->SetInteractable(isKnown);
+    LockWith(*tabButton, isKnown ? LocalizedText() : LocalizedText{"Bestiary", "book_zone_locked"});
     notificationIcon->SetActive(HasNews(*ZoneGroupDefinition));
 }
 

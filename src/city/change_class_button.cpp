@@ -1,5 +1,6 @@
 #include "city/change_class_button.h"
 
+#include "app/hint.h"
 #include "city/class_grid.h"
 #include "classes/class_scriptable.h"
 #include "engine/text/localized_label.h"
@@ -16,6 +17,7 @@ void ChangeClassButton::Awake() {
 
 void ChangeClassButton::OpenSelectionClassGrid() { classGrid->Open(); }
 void ChangeClassButton::EnableButton(bool active) { classChangeButton->SetInteractable(active); }
+void ChangeClassButton::LockWith(const LocalizedText& reason) { ::LockWith(*classChangeButton, reason); }
 
 void ChangeClassButton::UpdateState(const ClassScriptable& playerClass) {
     LocalizedLabel::Show(*classLabel, playerClass.localizedClassName);

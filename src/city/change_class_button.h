@@ -9,6 +9,7 @@ class ClassGrid;
 class ClassScriptable;
 class Image;
 class Label;
+struct LocalizedText;
 
 class ChangeClassButton : public Component {
 public:
@@ -17,6 +18,7 @@ public:
     Event<PlayerClass> OnClassSelected;
 
     void EnableButton(bool active);
+    void LockWith(const LocalizedText& reason); // none: it can be used
     void UpdateState(const ClassScriptable& playerClass);
 
 protected:

@@ -55,9 +55,10 @@ void ResourceTradeRow::ResetSlider() {
 
 void ResourceTradeRow::Refresh() {
     bool hasAny = slider->Max() > 0;
-    for (auto& button : {removeButton, addButton, maxButton}) button->SetInteractable(hasAny);
-    LockWith(*refineButton,
-             Amount() > 0 ? LocalizedText() : LocalizedText{"City", hasAny ? "mill_choose" : "mill_none"});
+    LocalizedText none = hasAny ? LocalizedText() : LocalizedText{"City", "mill_none"};
+    for (auto& button : {removeButton, addButton, maxButton}) LockWith(*button, none);
+    LockWith(*slider, none);
+    LockWith(*refineButton, hasAny && Amount() == 0 ? LocalizedText{"City", "mill_choose"} : none);
     ShowNumbers();
 }
 

@@ -1,5 +1,6 @@
 #include "modes/custom_run_request_popup.h"
 
+#include "app/hint.h"
 #include "core/seed_manager.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
@@ -8,19 +9,23 @@
 
 REFLECTION_TYPE(CustomRunRequestPopup, BasePopUp, seedInputField, continueButton, closeButton, sprout)
 
+static LocalizedText WhyNot(bool hasSeed) {
+    return hasSeed ? LocalizedText() : LocalizedText{"Popups", "seed_missing"};
+}
+
 void CustomRunRequestPopup::Start() {
     seedInputField->OnChanged.Add(this, &CustomRunRequestPopup::OnSeedUpdatedHandler);
     seedInputField->OnSubmit.Add(this, [this](const std::string&) { continueButton->Click(); });
     continueButton->OnClick.Add(this, &CustomRunRequestPopup::OnContinue);
     closeButton->OnClick.Add(this, &CustomRunRequestPopup::Close);
-    continueButton->SetInteractable(false);
+    LockWith(*continueButton, WhyNot(false));
     sprout->GetTransform().SetLocalScale(vec3(0));
 }
 
 void CustomRunRequestPopup::OnSeedUpdatedHandler(const std::string& seed) {
     bool valid = SeedManager::IsSeedValid(seed);
     if (valid == continueButton->IsInteractable()) return;
-    continueButton->SetInteractable(valid);
+    LockWith(*continueButton, WhyNot(valid));
     Tween::KillAll(sprout);
     Tween::Scale(sprout, valid ? 1 : 0, 0.4f).Ease(valid ? Ease::OutBack : Ease::InSine);
 }

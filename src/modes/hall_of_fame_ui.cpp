@@ -49,7 +49,7 @@ void HallOfFamePortrait::Awake() {
 void HallOfFamePortrait::Setup(HallOfFameState* shown) {
     state = shown;
     content->SetActive(state);
-    portraitButton->SetInteractable(state);
+    portraitButton->SetEnabled(state); // an empty frame is part of the wall
     if (!state) return;
     playerUICharacterView->LoadView(state->Champion->Class, state->Champion->playerDeravSkinSelection);
     auto& zones = TowerManager::Instance()->allTowerZonesByDifficulty;

@@ -1,6 +1,7 @@
 #include "modes/tower_map_views.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "engine/motion/tween.h"
@@ -33,7 +34,7 @@ void TowerMapNode::Show(const Object& look, Color iconColor) {
 
 void TowerMapNode::SetCanBeSelected(bool can) {
     canBeSelected = can;
-    button->SetInteractable(can);
+    LockWith(*button, can ? LocalizedText() : LocalizedText{"Popups", "tower_map_no_path"});
 }
 
 void TowerMapNode::MarkAsSelectable() {

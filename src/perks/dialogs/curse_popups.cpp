@@ -1,5 +1,6 @@
 #include "perks/dialogs/curse_popups.h"
 
+#include "app/hint.h"
 #include "core/current_run.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
@@ -22,7 +23,7 @@ void RemoveModifierPopup::Awake() {
 }
 
 void RemoveModifierPopup::Setup() {
-    continueButton->SetInteractable(false);
+    LockWith(*continueButton, {"Popups", "why_choose"});
     coinLabel->text = "+0";
     for (auto& curse : Hero().AllModifiers) {
         auto* view = modViewPrefab.Instantiate(modifierContainer.Get())->Get<ModifierView>();
@@ -42,7 +43,7 @@ float RemoveModifierPopup::GoldFor(const Modifier& curse) {
 void RemoveModifierPopup::OnModifierSelected(ModifierView* view) {
     currentModifierSelected = view->Modifier;
     coinLabel->text = "+" + NumberText(GoldFor(*view->Modifier));
-    continueButton->SetInteractable(true);
+    LockWith(*continueButton, {});
 }
 
 void RemoveModifierPopup::SkipClose() {

@@ -1,5 +1,6 @@
 #include "perks/dialogs/pick_modifier_popup.h"
 
+#include "app/hint.h"
 #include "app/localize_smart_text.h"
 #include "app/popups_overlays_handler.h"
 #include "core/asset_data_manager.h"
@@ -46,7 +47,7 @@ void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
     modInstantateViews.clear();
     currentModifierSelected = nullptr;
     modifierToggleGroup->allowAllOff = true;
-    continueButton->SetInteractable(false);
+    LockWith(*continueButton, {"Popups", "why_choose"});
     std::erase_if(offer, [&](int id) { return !known.contains(id); });
     for (int id : offer) {
         auto& curse = known.at(id);
@@ -73,7 +74,7 @@ void PickModifierPopup::Close() {
 
 void PickModifierPopup::OnModifierSelected(ModifierView* view) {
     currentModifierSelected = view->Modifier;
-    continueButton->SetInteractable(true);
+    LockWith(*continueButton, {});
 }
 
 void PickModifierPopup::Reroll() {

@@ -1,5 +1,6 @@
 #include "perks/dialogs/pick_perk_popup.h"
 
+#include "app/hint.h"
 #include "app/popups_overlays_handler.h"
 #include "classes/class_scriptable.h"
 #include "core/current_run.h"
@@ -76,7 +77,7 @@ void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
     AllPerkViews.clear();
     SelectedPerk = nullptr;
     toggleGroup->allowAllOff = true;
-    continueButton->SetInteractable(false);
+    LockWith(*continueButton, {"Popups", "why_choose"});
 
     auto& run = Hero();
     run.PendingPickPerkOptions.clear();
@@ -94,7 +95,7 @@ void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
 
 void PickPerkPopup::OnPerkSelected(PerkView* view) {
     SelectedPerk = view;
-    continueButton->SetInteractable(true);
+    LockWith(*continueButton, {});
 }
 
 void PickPerkPopup::RerollPerks() {
