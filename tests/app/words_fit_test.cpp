@@ -11,6 +11,7 @@
 #include "items/item_scriptable.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
+#include "players/sight.h"
 
 namespace {
 
@@ -21,24 +22,12 @@ protected:
         RunMapTest::TearDown();
     }
 
-    // How far a text runs over its rectangle.
-    static float Excess(const Label& label) {
-        Rect place = label.GetObject().GetRect()->LocalRect();
-        float left = 0, right = 0;
-        for (size_t i = 0; i <= label.text.size(); i++) {
-            float x = label.CharacterPosition(i).x;
-            left = i ? std::min(left, x) : x;
-            right = i ? std::max(right, x) : x;
-        }
-        float height = label.ShownSize() * 0.9f * (1 + float(label.LineCount() - 1) * label.lineHeight);
-        return std::max({place.min.x - left, right - place.max.x, height - place.Size().y});
-    }
     void ExpectAllFit(const Object& object, const std::string& where) {
         for (auto* label : object.GetAllInChildren<Label>(true)) {
             vec2 size = label->GetObject().GetRect()->Size();
             if (label->text.empty() || size.x <= 0 || size.y <= 0) continue; // a layout gives it its place later
             read++;
-            EXPECT_LE(Excess(*label), 4) << where << " " << NumberedPath(label->GetObject()) << ": " << label->text;
+            EXPECT_LE(Sight::Excess(*label), 4) << where << " " << NumberedPath(label->GetObject()) << ": " << label->text;
         }
     }
     void ExpectDialogFits(const std::string& where) {
