@@ -21,7 +21,7 @@ void ArenaBattleManager::Start() {
 
 void ArenaCrowdControl::Start() {
     loopRoutine = StartTask(LoopRoutine());
-    auto& battle = *BattleManager::Instance();
+    auto& battle = *Ref<BattleManager>(BattleManager::Instance());
     battle.OnBattleEnd.Add(this, &ArenaCrowdControl::OnBattleEnd);
     battle.Player->OnTakeDamage.Add(this, &ArenaCrowdControl::OnCharacterTakeDamage);
     for (auto* enemy : battle.enemyBattleManager->EnemiesAlive())

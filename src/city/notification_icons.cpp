@@ -1,5 +1,6 @@
 #include "city/notification_icons.h"
 
+#include "city/city_bus.h"
 #include "city/city_town_hall_ui.h"
 #include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
@@ -12,7 +13,7 @@
 REFLECTION(NotificationIconBase, Component)
 
 void NotificationIconBase::Start() {
-    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this, &NotificationIconBase::UpdateView);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &NotificationIconBase::UpdateView);
     StartTask(KeepUpToDate());
 }
 

@@ -3,6 +3,7 @@
 #include "app/amount_counter.h"
 #include "app/hint.h"
 #include "app/price_text.h"
+#include "city/city_bus.h"
 #include "core/game_manager.h"
 #include "core/resources_manager.h"
 #include "engine/ui/image.h"
@@ -55,9 +56,7 @@ void ResourceWidget::OnPointerClick(PointerEvent&) {
     if (ResourceDefinition) Hint::Say(*content, WhereFrom(*ResourceDefinition));
 }
 
-void ResourcesUIContainer::Start() {
-    Game().GameEventSystem()->AddEventListener(this, &ResourcesUIContainer::OnResourcesAdded);
-}
+void ResourcesUIContainer::Start() { CityBus().AddEventListener(this, &ResourcesUIContainer::OnResourcesAdded); }
 
 void ResourcesUIContainer::OnResourcesAdded(const OnResourcesAddedUIEvent& event) {
     auto& widget = widgetsMap[event.Resource->name];

@@ -1,5 +1,6 @@
 #include "city/tile_dialog.h"
 
+#include "city/city_bus.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "engine/motion/tween.h"
@@ -10,7 +11,7 @@ REFLECTION(TileDialog, Component, tileTemplate, tiles, overlay, closeButton, fra
 void TileDialog::Awake() {
     overlay->Get<Button>()->OnClick.Add(this, &TileDialog::Close);
     closeButton->OnClick.Add(this, &TileDialog::Close);
-    Game().GameEventSystem()->AddEventListener<OnStateModificatedEvent>(this, &TileDialog::UpdateView);
+    CityBus().AddEventListener<OnStateModificatedEvent>(this, &TileDialog::UpdateView);
 }
 
 void TileDialog::Open() {

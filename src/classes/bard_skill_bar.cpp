@@ -43,6 +43,7 @@ public:
 
 protected:
     void Start() override {
+        if (!songData) return; // the template that the rows are made from
         const std::vector<Ref<Image>>* notes[]{&note1Images, &note2Images, &note3Images};
         for (size_t i = 0; i < std::min(std::size(notes), songData->recipe.size()); i++)
             for (auto& image : *notes[i])

@@ -3,6 +3,7 @@
 #include "app/popup_manager.h"
 #include "core/account.h"
 #include "core/game_events.h"
+#include "core/live_scene.h"
 #include "core/save_manager.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
@@ -50,7 +51,7 @@ void ReportManager::TakeNameAway() {
     account.PlayerArenaName.clear();
     account.TotalAlertedReports++;
     game.saveManager->SaveGameState(true);
-    game.GameEventSystem()->Dispatch(OnStateModificatedEvent());
+    LiveScene::Tell(OnStateModificatedEvent());
 }
 
 Task<bool> ReportManager::IsCurrentPlayerFlagged() {

@@ -21,7 +21,7 @@
 
 REFLECTION_TYPE(Enemy, Character)
 
-std::string Enemy::CharacterName() const { return brain->enemyName; }
+std::string Enemy::CharacterName() const { return brain ? brain->enemyName : ""; }
 std::string Enemy::ViewPrefab() const { return brain->enemyName.empty() ? playerState->playerClass : brain->enemyName; }
 EnemyUIView* Enemy::EnemyUI() const { return static_cast<EnemyUIView*>(UIView.Get()); }
 

@@ -61,7 +61,7 @@ void DoubleSpeedButton::Start() {
         GetObject().SetActive(false);
         return;
     }
-    auto& bus = *Game().GameEventSystem();
+    auto& bus = Game().persistentEventSystem;
     bus.AddEventListener(this, &DoubleSpeedButton::OnBattleEnd);
     bus.AddEventListener(this, &DoubleSpeedButton::OnPlayerResurrectedEventHandler);
     button->OnClick.Add(this, &DoubleSpeedButton::ButtonCallback);
@@ -84,7 +84,7 @@ void DoubleSpeedButton::ButtonCallback() {
 }
 
 void DoubleSpeedButton::OnBattleEnd(const EndBattleEvent&) {
-    Game().GameEventSystem()->RemoveEventListener(this, &DoubleSpeedButton::OnBattleEnd);
+    Game().persistentEventSystem.RemoveEventListener(this, &DoubleSpeedButton::OnBattleEnd);
     button->OnClick.RemoveAllOf(this);
     GetObject().SetActive(false);
 }
