@@ -67,6 +67,7 @@ void ArenaManager::StartRun(const ClassScriptable& heroClass, bool ranked) {
     hero->Gold = startingGold;
     hero->isArena = true;
     hero->zoneLevel = "Arena_Zone";
+    hero->GameSeed = arena.seed;
     Dress(*hero);
     auto skill = heroClass.GetCurrentSkill(0);
     hero->skillActivationProgress = {0, float(skill->targetDamageToActivate)};

@@ -9,6 +9,7 @@
 #include "city/shrine_ui.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
+#include "core/save_manager.h"
 #include "cosmetics/portrait.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/text/localized_label.h"
@@ -86,6 +87,7 @@ void PetShrineUI::Choose(Shared<PetScriptable> pet) {
     Account().currentSummonedPetID = id;
     auto& seen = Account().PetsState.PetsSeenIDs;
     if (std::find(seen.begin(), seen.end(), id) == seen.end()) seen.push_back(id);
+    Game().saveManager->SaveGameState();
     CityBus().Dispatch(OnStateModificatedEvent());
 }
 

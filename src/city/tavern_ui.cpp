@@ -2,6 +2,8 @@
 
 #include "city/leaving_row.h"
 #include "city/quest_ui.h"
+#include "core/game_manager.h"
+#include "core/save_manager.h"
 #include "engine/motion/tween.h"
 #include "quests/quest_manager.h"
 
@@ -23,6 +25,7 @@ void TavernUI::OnPanelCloseHandler(bool forced) {
         row->QuestDefinition->SetSeenByTheUser(true);
         row->UpdateNotificationIcon();
     }
+    if (!forced) Game().saveManager->SaveGameState(); // or the dots would be back after a kill
 }
 
 void TavernUI::RefreshView() {
