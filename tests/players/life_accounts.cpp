@@ -64,6 +64,14 @@ Amounts AmountsOn(const Object* object) {
     return amounts;
 }
 
+// Of a text that tells what the player has and what is needed: gold, then tokens.
+Amounts NeededOn(const Object& text) {
+    auto numbers = NumbersOn(text);
+    bool costsGold = text.Get<Label>()->text.find("name=coin") != std::string::npos;
+    bool costsTokens = !costsGold || numbers.size() > 2;
+    return {{"gold", costsGold ? numbers.at(1) : 0}, {"GachaCoin", costsTokens ? numbers.back() : 0}};
+}
+
 // ---- Sums
 
 void Book(Amounts& sums, const Amounts& amounts, float sign = 1) {
@@ -123,6 +131,8 @@ void LifeAccounts::Reckon(Object& control) {
     } else if (auto* offer = control.GetInParents<TownHallUpgradeItem>(); offer && control.name == "Build")
         Book(account, AmountsOf(offer->Upgrade->Cost()), -1);
     else if (is("ArmoryPanel/Buttons/Buy")) account["gold"] -= SumOn(&control);
+    else if (place == "StylesPurchasePopup" && control.name == "Buy")
+        Book(account, NeededOn(*dialog->Find("Panel/Content/Price")), -1);
     else if (is("Roll/Button")) {
         float price = NumbersOn(*control.Parent()).back();
         if (account["GachaCoin"] >= price) account["GachaCoin"] -= price;

@@ -7,7 +7,9 @@
 #include "battle/flow/enemy_battle_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
+#include "core/save_manager.h"
 #include "engine/json.h"
+#include "engine/storage/preferences.h"
 #include "map/map.h"
 #include "quests/quest_manager.h"
 #include "support/finger.h"
@@ -76,6 +78,7 @@ std::vector<std::string> LifeMemory::Complaints() {
     CheckWaitingHeroes();
     CheckQuests();
     CheckWhosWho();
+    CheckSaved();
     if (Map::Instance() && !Finger::Dialog() && !IsAtTheDoorstep() && Finger::Find("MapArrow"))
         complaints.push_back("the pupil's arrow is shown to somebody else");
     return std::exchange(complaints, {});
@@ -85,6 +88,16 @@ void LifeMemory::Expect(const std::string& what, int counted, int& remembered) {
     if (counted != remembered)
         complaints.push_back(what + ": " + std::to_string(counted) + ", not " + std::to_string(remembered));
     remembered = counted;
+}
+
+// A kill would lose nothing. A battle is saved when it is won, Who's Who when it is closed, the champion on
+// show with whatever comes next.
+void LifeMemory::CheckSaved() {
+    if (Game().InBattle() || Finger::DialogName() == "BestiaryPopup") return;
+    auto live = ToSaveText(Account()), saved = Preferences::GetText(SaveManager::GAME_SAVE_PATH);
+    if (saved.empty() || live == saved) return;
+    auto fields = FieldsChanged(saved, live);
+    if (fields != " /LastTowerStateSelectedIndex") complaints.push_back("the account isn't saved:" + fields);
 }
 
 // ---- Lessons

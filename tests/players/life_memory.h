@@ -28,6 +28,7 @@ private:
     void WatchRun();
     void Count(std::string_view tracker, const std::string& zone = "");
     void CheckWaitingHeroes();
+    void CheckSaved();
     void CheckQuests();
     void CheckWhosWho();
     void Expect(const std::string& what, int counted, int& remembered);

@@ -24,7 +24,6 @@
 #include "engine/draw/screen.h"
 #include "engine/json.h"
 #include "engine/script/names.h"
-#include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -32,6 +31,8 @@
 #include "items/item.h"
 #include "map/map.h"
 #include "modes/challenge_item.h"
+#include "modes/daily_challenge_manager.h"
+#include "modes/daily_run_manager.h"
 #include "overworld/select_zone_button.h"
 #include "platform/local/local_backend.h"
 #include "players/life_accounts.h"
@@ -72,9 +73,13 @@ protected:
             if (run == 1 || OneIn(2)) Sleep();
             RunErrands();
             SetOut();
+            finger.realTurns = 1 + finger.chance.Next(3);
             PlayUntilHome();
         }
         RunErrands();
+        finger.Tell("has played " + std::to_string(classesPlayed.size()) + " classes and " +
+                    std::to_string(modesPlayed.size()) + " modes, and won " +
+                    std::to_string(Account().zonesCompleted.size()) + " lands");
     }
 
     // ---- After every step
@@ -82,13 +87,17 @@ protected:
     void Check() {
         finger.Settle();
         now += 5s;
+        if (!finger.WaitUntil([] { return !StaleDot(); }, 2)) Complain(StaleDot()->Path() + " was not refreshed");
         for (auto& difference : accounts.Differences()) Complain(difference);
         for (auto& complaint : memory.Complaints()) Complain(complaint);
-        for (auto* dot : Scenes::FindAll<NotificationIconBase>(true))
-            if (auto& object = dot->GetObject();
-                object.Parent()->IsActiveInTree() && object.IsActive() != dot->NotificationIconActive())
-                Complain("the dot " + object.Path() + " was not refreshed");
         for (auto& error : TakeErrors()) Complain("in the log: " + error);
+    }
+    static Object* StaleDot() {
+        for (auto* dot : Scenes::FindAll<NotificationIconBase>(true)) {
+            auto& object = dot->GetObject();
+            if (object.Parent()->IsActiveInTree() && object.IsActive() != dot->NotificationIconActive()) return &object;
+        }
+        return nullptr;
     }
     // He lives on, so that one life tells of all that it meets.
     void Complain(const std::string& complaint) {
@@ -142,7 +151,10 @@ protected:
         static const std::regex time(R"(\d+(:\d\d| ?[hms]\b))");
         std::multiset<std::string> sight;
         auto note = [&](const Component& part, const std::string& look) {
-            if (CanBeSeen(part)) sight.insert(part.GetObject().Path() + ": " + look);
+            auto path = part.GetObject().Path();
+            // The server is asked for gifts when the game starts, and rumours are heard on entering a map.
+            bool isNews = path.find("/Gifts") != path.npos || path.find("/Rumours") != path.npos;
+            if (!isNews && CanBeSeen(part)) sight.insert(path + ": " + look);
         };
         for (auto* label : screen.GetAllInChildren<Label>())
             if (label->color.a > 0 && !std::regex_search(label->text, time)) note(*label, label->text);
@@ -216,6 +228,7 @@ protected:
         return IsIn("City");
     }
     void TakeAName() {
+        if (Finger::DialogName() != "ChooseYourNamePopup") return;
         Choose("Content/Name");
         finger.Type("Crumb");
         Check();
@@ -223,12 +236,13 @@ protected:
     }
 
     static std::string OpenTab() { return CityManager::Instance()->UI().CurrentOpenFeature()->name; }
+    static bool IsBuilt(const std::string& tab) {
+        return CityDefinitionScriptable::IsOpen(*Definitions::Find<CityFeatureDefinition>("CityFeatures/" + tab));
+    }
     bool Visit(const std::string& tab) {
         if (!Calm()) return false;
         if (OpenTab() == "Stylist") Insist("StylistPanel/Safe/Close");
-        if (OpenTab() != tab &&
-            CityDefinitionScriptable::IsOpen(*Definitions::Find<CityFeatureDefinition>("CityFeatures/" + tab)))
-            Insist("Bar/" + tab);
+        if (OpenTab() != tab && IsBuilt(tab)) Insist("Bar/" + tab);
         if (!Calm()) return false;
         return OpenTab() == tab || (OpenTab() == "Stylist" && Visit(tab)); // where a lesson has led
     }
@@ -236,8 +250,8 @@ protected:
     // In any order, and never all of them: much must count without its panel being opened.
     void RunErrands() {
         using Errand = void (Life::*)();
-        std::vector<Errand> errands{&Life::Build,       &Life::Build,        &Life::Grind,      &Life::Arm,
-                                    &Life::ClaimQuests, &Life::GoToTheStall, &Life::ReadWhosWho};
+        std::vector<Errand> errands{&Life::Build,       &Life::Build,        &Life::Grind,       &Life::Arm,
+                                    &Life::ClaimQuests, &Life::GoToTheStall, &Life::ReadWhosWho, &Life::DressUp};
         CollectGifts();
         while (!errands.empty()) {
             auto errand = errands.begin() + finger.chance.Next(int(errands.size()));
@@ -316,6 +330,14 @@ protected:
         Visit("Shrine");
     }
 
+    void DressUp() {
+        if (!Visit("Shrine") || !Touch("NewHero/DressUp")) return;
+        for (int tries = 0; tries < 6 && Calm() && OpenTab() == "Stylist"; tries++) {
+            Touch(GetRandom(finger.chance, Finger::Controls(&Find("StylistPanel"))));
+            Choose("Buttons/Buy");
+        }
+    }
+
     // The pages that have a dot.
     void ReadWhosWho() {
         if (!Visit("Shrine") || !Touch("Around/Book")) return;
@@ -369,11 +391,24 @@ protected:
                 modesPlayed.insert(mode);
                 return;
             }
+            if (IsOpen()) throw Finger::Stuck("a mode is open, but can't be entered");
         }
-        throw Finger::Stuck("no run can be begun");
     }
 
-    // Goes on with the run that waits in the mode, or begins one. Answers whether the mode is open.
+    bool IsOpen() const {
+        switch (mode) {
+        case Mode::Story:
+        case Mode::Doorstep: return true;
+        case Mode::Climb: return !Account().AllTowerStates.empty();
+        case Mode::Daily:
+        case Mode::Seeded: return DailyRunManager::Instance()->IsFeatureUnlocked();
+        case Mode::Arena: return IsBuilt("Arena");
+        case Mode::Riddle: return DailyChallengeManager::Instance()->DailyChallengeActive();
+        }
+        return false;
+    }
+
+    // Goes on with the run that waits in the mode, or begins one. Answers whether he has left the city.
     bool Enter(bool givesUp) {
         switch (mode) {
         case Mode::Story:
@@ -406,21 +441,22 @@ protected:
             if (!Visit("Arena")) break;
             if (givesUp) GiveUp("Run/GiveUp", {RunKind::Arena});
             if (Visit("Arena") && !Touch("Run/GoOn")) Touch(OneIn(3) ? "Start/Practice" : "Start/Ranked");
-            finger.WaitUntil([] { return !IsIn("City") || Finger::Dialog(); });
+            TakeAName();
+            finger.WaitUntil([] { return !IsIn("City"); }); // for an opponent
             break;
         case Mode::Riddle:
             if (!Visit("Shrine") || !Touch("Modes/Dojo")) break;
             if (auto classes = Scenes::FindAll<ChallengeClassItem>(); !classes.empty())
                 Touch(&GetRandom(finger.chance, classes)->GetObject());
-            Touch(Lit<ChallengeItem>("Play"));
+            if (!Touch(Lit<ChallengeItem>("Play"))) Touch(Lit<ChallengeItem>("Again"));
             break;
         }
-        if (Finger::DialogName() == "ChooseYourNamePopup") TakeAName();
         Check();
         return !IsIn("City");
     }
 
     void EnterBySeed(bool givesUp, RunKind kind) {
+        TakeAName();
         if (givesUp) GiveUp("Onward/GiveUp", {kind});
         if (!Choose("Onward/GoOn")) Choose("Setout/Start");
     }
