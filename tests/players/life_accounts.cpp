@@ -1,5 +1,7 @@
 #include "players/life_accounts.h"
 
+#include <regex>
+
 #include "app/popup_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "city/armory_item_scriptable.h"
@@ -23,15 +25,12 @@ namespace {
 // ---- Reading the screen
 
 std::vector<float> NumbersOn(const Object& object) {
+    static const std::regex number(R"(\d+(\.\d+)?)");
     std::vector<float> numbers;
     for (auto* label : object.GetAllInChildren<Label>()) {
-        bool isInNumber = false;
-        for (char letter : ShownText(label->GetObject())) {
-            bool isDigit = letter >= '0' && letter <= '9';
-            if (isDigit && !isInNumber) numbers.push_back(0);
-            if (isDigit) numbers.back() = 10 * numbers.back() + float(letter - '0');
-            isInNumber = isDigit;
-        }
+        auto text = ShownText(label->GetObject());
+        for (std::sregex_iterator found(text.begin(), text.end(), number), end; found != end; ++found)
+            numbers.push_back(std::stof(found->str()));
     }
     return numbers;
 }

@@ -145,7 +145,7 @@ void LifeMemory::CheckWaitingHeroes() {
 
 void LifeMemory::WatchBattle() {
     auto* battle = BattleManager::Instance();
-    if (!battle || !HeroOnScreen() || !HeroOnScreen()->Rules().hasMap) return;
+    if (!battle || !HeroOnScreen() || HeroOnScreen()->Kind() == RunKind::Challenge) return;
     if (battle->GetOutcome() != BattleManager::Outcome::Won || std::exchange(countedBattle, battle) == battle) return;
     for (auto* enemy : battle->enemyBattleManager->enemiesDied) {
         kills[enemy->Brain()->enemyID]++;

@@ -517,8 +517,8 @@ protected:
 
     void ShopAndFight() {
         for (int deeds = 0; deeds < 3 && !Finger::Dialog(); deeds++) {
-            auto offers = Finger::Find("Goods/Cards")->GetAllInChildren<Item>();
-            auto cells = Finger::Find("Own/Items")->GetAllInChildren<InventorySlot>();
+            auto offers = Find("Screen/Goods").GetAllInChildren<Item>();
+            auto cells = Find("Own/Items").GetAllInChildren<InventorySlot>();
             if (offers.empty()) break;
             auto& offer = GetRandom(finger.chance, offers)->GetObject();
             finger.Drag(offer, GetRandom(finger.chance, cells)->GetObject());
