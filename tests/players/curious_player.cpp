@@ -210,33 +210,26 @@ void CuriousPlayer::Try(const Thing& thing) {
     if (object.Get<Item>()) CarryAround(thing);
     if (Answers(thing)) return;
     // It may be the one that is chosen already, or have to wait for something that is going on.
-    auto* other = OtherChoice(object);
-    if (other && AnswersAfter(thing, "taps " + NumberedPath(*other), [&] {
-            finger.Tap(*other);
-            finger.Wait(0.6f);
-        }))
-        return;
-    if (AnswersAfter(thing, "is patient", [&] {
-            finger.Wait(3);
-            finger.WaitUntil(Finger::IsAwaited, 20);
-        }))
-        return;
+    if (auto* other = OtherChoice(object); other && AnswersAfter(thing, other)) return;
+    if (AnswersAfter(thing, nullptr)) return;
     auto* control = object.Get<Selectable>();
     Complain(control && !control->IsInteractable() ? "doesn't say why not" : "does nothing", NameOf(object));
 }
 
-// What time takes away has no more to answer.
-bool CuriousPlayer::AnswersAfter(const Thing& thing, const std::string& deed, const std::function<void()>& doIt) {
+bool CuriousPlayer::AnswersAfter(const Thing& thing, const Object* tapped) {
     auto key = "answered\n" + std::to_string(notebook.All().size());
-    Imagine(deed, [&] {
+    Imagine(tapped ? "taps " + NumberedPath(*tapped) : "is patient", [&] {
         Ref<Object> object = thing.object;
         Ref<BasePopUp> dialog = Finger::Dialog();
         auto isLit = [&] { return object && object->Get<Selectable>() && object->Get<Selectable>()->IsInteractable(); };
         bool wasLit = isLit();
-        doIt();
+        if (tapped) finger.Tap(*tapped);
+        finger.Wait(tapped ? 0.6f : 3);
+        if (!tapped) finger.WaitUntil(Finger::IsAwaited, 20);
         if (!wasLit && isLit()) return void(notebook.Add(key));
         auto point = object && !HasLeft() && dialog == Finger::Dialog() ? Finger::Reach(*object) : std::nullopt;
-        if (point ? Answers({object.Get(), *point}) : deed == "is patient") notebook.Add(key);
+        bool hasPassed = !point && !tapped; // what time has taken away has nothing to answer for
+        if (hasPassed || (point && Answers({object.Get(), *point}))) notebook.Add(key);
     });
     return notebook.Has(key);
 }
@@ -385,7 +378,6 @@ void CuriousPlayer::GoBack() {
     if (!notebook.Add(key)) return;
     Imagine("goes back", [&] {
         auto before = Belongings();
-
         finger.Back();
         if (!Application::quitting) finger.Wait(2);
         auto after = Belongings();

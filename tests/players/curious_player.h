@@ -42,7 +42,7 @@ private:
     void Try(const Thing& thing);
     bool Answers(const Thing& thing);
     bool Answers(const Thing& thing, Gesture gesture);
-    bool AnswersAfter(const Thing& thing, const std::string& deed, const std::function<void()>& doIt);
+    bool AnswersAfter(const Thing& thing, const Object* tapped); // none: after a while
     struct Outcome {
         std::string timeline; // the length of each frame, and when the player looked
         std::string seen;
