@@ -224,9 +224,10 @@ bool CuriousPlayer::AnswersAfter(const Thing& thing, const Object* tapped) {
         auto isLit = [&] { return object && object->Get<Selectable>() && object->Get<Selectable>()->IsInteractable(); };
         bool wasLit = isLit();
         if (tapped) finger.Tap(*tapped);
-        finger.Wait(tapped ? 0.6f : 3);
-        if (!tapped) finger.WaitUntil(Finger::IsAwaited, 20);
-        if (!wasLit && isLit()) return void(notebook.Add(key));
+        auto hasLitUp = [&] { return !wasLit && isLit(); };
+        finger.WaitUntil(hasLitUp, tapped ? 0.6f : 3);
+        if (!tapped) finger.WaitUntil([&] { return hasLitUp() || Finger::IsAwaited(); }, 30);
+        if (hasLitUp()) return void(notebook.Add(key));
         auto point = object && !HasLeft() && dialog == Finger::Dialog() ? Finger::Reach(*object) : std::nullopt;
         bool hasPassed = !point && !tapped; // what time has taken away has nothing to answer for
         if (hasPassed || (point && Answers({object.Get(), *point}))) notebook.Add(key);

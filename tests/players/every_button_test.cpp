@@ -11,6 +11,7 @@
 #include <regex>
 #include <sstream>
 
+#include "arena/arena_economy_so.h"
 #include "arena/arena_manager.h"
 #include "arena/arena_report_popup.h"
 #include "city/city_manager.h"
@@ -27,6 +28,7 @@
 #include "events/map_event_asset.h"
 #include "events/run_fixture.h"
 #include "gifts/gifts_messages_manager.h"
+#include "items/item_scriptable.h"
 #include "modes/custom_run_manager.h"
 #include "modes/daily_challenge_data.h"
 #include "modes/daily_challenge_manager.h"
@@ -58,6 +60,7 @@ const struct {
     {"does nothing", "Safe/Center$|Editor/Clear$|Buttons/Check$|Times/TimeButton$|^Battle/Places/",
      "what it would bring about is so already: the hero is in the middle, the only choice is chosen"},
     {"does nothing", "Town/Buildings/", "scenery, which leads somewhere only while it is built and in full view"},
+    {"does nothing", "Hero/Tray/Hand/.*Energy$", "in the arena a fight is only watched"},
     {"ignores the back key", "/(PickRewardPopup|NecronomiconCapturedSoulsPopup)/",
      "its cross swallows what is left, which can't be undone"},
     {"runs out of sight", "^Credits/.*/Roll/", "it rolls in by itself"},
@@ -287,7 +290,7 @@ public:
                 LookAndClose(event->name);
             }
         EventRun::OpenEvent(*AssetDataManager::Instance()->GetMapEvent("GearDoctor"));
-        finger.Settle();
+        Look();
         Touch("Decisions/Decision#1"); // a curse grows worse
         PlayUntil([] { return !Finger::Dialog(); });
     }
@@ -309,10 +312,11 @@ public:
     }
 
     void BattlesOfEachClass() {
+        auto foes = Definitions::Folder<EnemyAIBase>("Enemies");
+        std::vector<std::string> met;
         for (auto& heroClass : Game().DeravSelecteableClasses()) {
             SetOut(NewHero(heroClass->Class));
-            auto foes = Definitions::Folder<EnemyAIBase>("Enemies");
-            std::vector<std::string> met;
+            if (isThorough) met.clear();
             while (met.size() < (isLate ? 3u : 1u)) met.push_back(GetRandom(finger.chance, foes)->name);
             Game().EncounterData = Meet(met, false);
             Game().StartBattle();
@@ -335,10 +339,8 @@ public:
 
         SetOut(NewHero(AnyClass()));
         PlayUntil([] { return Game().InBattle(); });
-        for (int lives = 0; lives < 3 && !Finger::Dialog(); lives++) { // a perk may give him another one
-            finger.FellHero();
-            Look();
-        }
+        Fall();
+        Look();
     }
 
     void Climb() {
@@ -368,8 +370,7 @@ public:
         auto& dojo = *DailyChallengeManager::Instance();
         dojo.LoadChallenge(isLate ? GetRandom(finger.chance, dojo.AllDailyChallenges()) : dojo.AllDailyChallenges()[0]);
         Look();
-        finger.FellHero();
-        finger.WaitUntil([] { return Finger::Dialog(); });
+        Fall();
         player.Read();
         finger.WaitUntil([] { return Finger::DialogName() == "ConfirmEndChallengePopup"; });
         Look();
@@ -398,13 +399,12 @@ public:
         Touch("TapToStart");
         auto heroClass = isLate ? PlayerClass::BARD : PlayerClass::SORCERER;
         ArenaManager::StartRun(*Game().GetArenaDeravClass(heroClass), isLate);
-        ArenaManager::ArenaState().playerStateData->Gold = 30;
-        ArenaManager::ArenaState().enemyResults.resize(ArenaManager::TOTAL_LIFES - 1);
+        auto& arena = ArenaManager::ArenaState();
+        auto cards = ArenaEconomySO::Get().allItemsInArena;
+        std::erase_if(cards, [](auto& card) { return !card->Upgrade; });
+        for (int count = 0; count < 2; count++) arena.playerStateData->AddItem(*GetRandom(finger.chance, cards), {});
+        arena.enemyResults.resize(ArenaManager::TOTAL_LIFES - 1); // the next defeat ends the run
         ArenaManager::Instance()->ContinueRun();
-        Look();
-        for (int bought = 1; bought < 3; bought++)
-            finger.Drag(Finger::Find("Place" + std::to_string(bought))->GetInChildren<Item>()->GetObject(),
-                        *Finger::Find("Own/Items/Grid/Cell#" + std::to_string(bought)));
         Look();
         finger.Tap("Ways/Fight");
         finger.Wait(1);
@@ -412,7 +412,7 @@ public:
         finger.WaitUntil([] { return BattleManager::Instance() && !Finger::IsBetweenScenes(); });
         finger.Wait(3);
         player.Explore();
-        finger.FellHero();
+        Fall();
         Look();
     }
 
@@ -422,6 +422,14 @@ private:
         if (isLate) MakeAccountLate(finger.chance);
     }
 
+    // Until a dialog comes of it: he may dodge, or have another life.
+    void Fall() {
+        for (int blows = 0; blows < 10 && !Finger::Dialog(); blows++) {
+            auto* battle = BattleManager::Instance();
+            if (battle && battle->Player->IsAlive()) finger.FellHero();
+            finger.WaitUntil([] { return Finger::Dialog(); }, 5);
+        }
+    }
     PlayerClass AnyClass() { return GetRandom(finger.chance, Game().GetDeravClassesUnlocked())->Class; }
     void SetOut(const HeroRecord& hero) {
         hero->GameSeed = std::to_string(seed);

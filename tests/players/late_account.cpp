@@ -93,6 +93,7 @@ void MakeHeroLate(PlayerStateData& hero, SeededRandom& chance) {
     auto& registry = *AssetDataManager::Instance();
     hero.Gold = 12345;
     hero.currentStats.Level = 21;
+    hero.currentStats.BaseMaxHp = hero.currentStats.CurrentHP = 480; // or his curses would end most visits
     hero.currentStats.SkillLevel = 1;
 
     auto perks = Game().GetDeravClass(hero.Class)->allPosiblePerks;
