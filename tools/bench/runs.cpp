@@ -12,6 +12,7 @@
 #include "core/common_types.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "engine/date.h"
 #include "played_runs.h"
 #include "support/automatic_run.h"
 #include "zones/tower_manager.h"
@@ -86,6 +87,12 @@ std::vector<PlayerClass> Classes() {
     return classes;
 }
 
+void TellTolls(const std::vector<std::pair<std::string, Tally>>& byZone) {
+    std::cout << "  health a battle takes, in %; of the fallen, how many fall there; such battles in a run\n"
+                 "                    common            elite             boss\n";
+    for (auto& [zone, tally] : byZone) tally.TellTolls(zone);
+}
+
 void TellWorst(const std::map<std::string, int>& ends) {
     std::vector<std::pair<int, std::string>> worst;
     for (auto& [where, times] : ends) worst.emplace_back(times, where);
@@ -140,10 +147,9 @@ double PlayRuns(AutomaticRun::Player player) {
     double seconds = (WorkTime() - began) / 1000;
     std::cout << "  " << std::left << std::setw(56) << "all" << std::right;
     for (auto heroClass : classes) std::cout << std::setw(6) << byClass[heroClass].Won();
-    std::cout << "\n  health a battle takes, in %; of the fallen, how many fall there; such battles in a run\n"
-                 "                    common            elite             boss\n";
-    for (auto& [zone, tally] : byZone) tally.TellTolls(zone);
-    all.TellTolls("all");
+    std::cout << "\n";
+    byZone.emplace_back("all", all);
+    TellTolls(byZone);
     if (std::getenv("FOES"))
         for (auto& [foe, toll] : all.byFoe)
             std::cout << "  " << std::left << std::setw(18) << foe << std::right << std::setw(4) << toll.Cost()
@@ -171,6 +177,17 @@ bool MakeChampion(const char* home, PlayerClass heroClass, int& seed) {
     return false;
 }
 
+// The game draws the map of a climb from the time of day, so that time follows the seed here.
+AutomaticRun Climb(const char* zone, int seed) {
+    Calendar::SetSource([seed] { return Calendar::FromUnix(1'800'000'000 + seed); });
+    auto run = AutomaticRun::Climb(zone, AutomaticRun::Player::Careful);
+    Calendar::SetSource({});
+    // What comes after the top is lost sooner or later, and says nothing about the clock.
+    auto boss = std::ranges::find(run.fights, EnemyType::Boss, &AutomaticRun::Fight::foes);
+    if (boss != run.fights.end()) run.fights.erase(boss + 1, run.fights.end());
+    return run;
+}
+
 double PlayClimbs() {
     RunningGame game;
     game.RunFrames(60);
@@ -181,6 +198,7 @@ double PlayClimbs() {
         seed = FromEnvironment("SEED", 1), climbs = 0;
     auto top = int(TowerManager::Instance()->allFloorTowerMapDefinitions.size());
     std::map<std::string, int> ends;
+    std::vector<std::pair<std::string, Tally>> byZone;
     double seconds = 0;
     std::cout << "                   won  aim floors  battles  turns  minutes  gold ";
     for (auto heroClass : classes) std::cout << std::setw(6) << NameOf(heroClass).substr(0, 5);
@@ -196,7 +214,7 @@ double PlayClimbs() {
                 if (!MakeChampion(home, heroClass, seed)) continue;
                 float& gold = Game().CurrentGameState()->Gold = 0;
                 double began = WorkTime();
-                auto run = AutomaticRun::Climb(zone, AutomaticRun::Player::Careful);
+                auto run = Climb(zone, seed);
                 seconds += (WorkTime() - began) / 1000;
                 climbs++;
                 run.won |= run.mapLevel > top; // and went on from the bottom
@@ -214,7 +232,9 @@ double PlayClimbs() {
                   << int(here.gold / float(runs)) << " ";
         for (auto heroClass : classes) std::cout << std::setw(6) << hereByClass[heroClass].Won();
         std::cout << std::endl;
+        byZone.emplace_back(zone, here);
     }
+    TellTolls(byZone);
     TellWorst(ends);
     return climbs / seconds;
 }
