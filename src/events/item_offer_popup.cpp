@@ -3,6 +3,7 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/image.h"
 #include "items/absorb_slot.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
@@ -67,10 +68,10 @@ void ItemOfferPopup::FitOffers() {
     panel.SetHeight(panelHeight - room + size.y * scale);
 }
 
-// Nothing can be put there.
+// Nothing can be put there. They keep their places in the layout, or the others would slide away below their cards.
 void ItemOfferPopup::HideFreeCells() {
     for (auto* cell : offers->GetObject().GetAllInChildren<InventorySlot>(true))
-        cell->GetObject().SetActive(cell->ocupate);
+        cell->Get<Image>()->SetEnabled(cell->ocupate);
 }
 
 void ItemOfferPopup::OnOfferRemoved(Item* card) {

@@ -22,6 +22,7 @@
 #include "engine/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "engine/ui/pointer_system.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
@@ -335,7 +336,8 @@ void Finger::Answer() {
 bool Finger::MoveCard(const Object& dialog) {
     auto cards = dialog.GetAllInChildren<Item>();
     std::vector<Component*> cells; // or the slime's mouth
-    for (auto* cell : dialog.GetAllInChildren<InventorySlot>()) cells.push_back(cell);
+    for (auto* cell : dialog.GetAllInChildren<InventorySlot>())
+        if (cell->Get<Image>()->IsEnabled()) cells.push_back(cell);
     for (auto* mouth : dialog.GetAllInChildren<AbsorbSlot>()) cells.push_back(mouth);
     if (cards.empty() || cells.empty()) return false;
     auto& card = GetRandom(chance, cards)->GetObject();
