@@ -26,6 +26,8 @@ void BasePopUp::SetInteractablesActive(bool active) {
     if (CanvasGroup) CanvasGroup->interactable = CanvasGroup->blocksRaycasts = active;
 }
 
+bool BasePopUp::TakesTouches() const { return !closing && (!CanvasGroup || CanvasGroup->interactable); }
+
 void BasePopUp::Close() {
     if (std::exchange(closing, true)) return;
     CrashReportContext::TrackActionPopupClosed(GetObject().name);

@@ -30,6 +30,7 @@ public:
     virtual void SetInteractablesActive(bool active);
     void AnimatorInvokeClose(); // called by the close clip
 
+    bool TakesTouches() const;
     bool IsClosing() const { return closing; } // from the start of closing on
     bool HasClosed() const { return closed; }
 

@@ -52,6 +52,7 @@ void PopupsOverlaysHandler::OpenPlayerInfo() {
 void PopupsOverlaysHandler::OpenSettings() {
     if (settingsPopup && settingsPopup->IsClosing()) return;
     if (settingsPopup) return settingsPopup->Close();
+    if (inventoryCheckContainer->IsInventoryOpen) inventoryCheckContainer->OpenCloseInventory(); // it would cover them
     settingsPopup = PopupManager::Instance()->OpenPopup<SettingsPopup>("SettingsPopup");
     settingsPopup->DisableCredits();
 }

@@ -68,7 +68,7 @@ Option ArenaBot::Buy() {
     auto buy = [this, best, offer] {
         itemsInStore.erase(itemsInStore.begin() + long(best));
         FillStore();
-        hero.AddItem(*offer.item, false, false, offer.metadata);
+        hero.AddItem(offer.Card(), false, false);
     };
     return ArenaBotWeight{WeightOf(offer.item->rarity) + need, buy, offer.Price()};
 }
@@ -77,18 +77,15 @@ Option ArenaBot::Buy() {
 Option ArenaBot::Upgrade() {
     std::vector<ItemSerializableData> candidates;
     for (auto& item : hero.currentInventory->itemData)
-        if (auto& better = item.itemInfo->Upgrade; better && better->size == item.itemInfo->size)
-            candidates.push_back(item);
+        if (ArenaShop::UpgradePrice(*item.itemInfo)) candidates.push_back(item);
     if (candidates.empty()) return {};
 
     auto& item = Any(candidates);
     auto better = item.itemInfo->Upgrade;
     int price = ArenaEconomySO::Get().GetUpgradeValue(better->rarity);
     if (price > currentGold) return {};
-    auto upgrade = [this, slot = item.slot, better] {
-        auto state = hero.currentInventory->RemoveItem(slot);
-        hero.AddItem(*better, slot, true);
-        hero.currentInventory->FindState(slot)->metadata = state->metadata;
+    auto upgrade = [this, slot = item.slot] {
+        hero.UpgradeItem(*hero.currentInventory, slot, PlayerState::UpgradeGoes::ToSameCells);
     };
     return ArenaBotWeight{WeightOf(item.itemInfo->rarity), upgrade, price};
 }

@@ -8,7 +8,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "items/backpack_inventory.h"
-#include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
 
@@ -25,12 +24,8 @@ void ArenaItem::Awake() {
 
 void ArenaItem::SetupItem(const ArenaShop::Offer& offer) {
     auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
-    auto* card = Item::MakeAlone(offer.item->Clone(), stats, itemContainer.Get(), true);
+    auto* card = Item::MakeAlone(offer.Card(), stats, itemContainer.Get(), true);
     currentItemInstance = card;
-    auto remembered = std::make_shared<PersistantItemData>();
-    remembered->metadata = offer.metadata;
-    card->SetupPersistanData(remembered);
-    for (auto& passive : card->itemInfo->baseStats.Passives) passive->Setup(*card);
 
     auto& rect = *card->GetObject().GetRect(); // at the left of its place
     rect.SetAnchors({0, 0.5f}, {0, 0.5f});

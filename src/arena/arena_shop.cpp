@@ -9,6 +9,7 @@
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
 #include "engine/log.h"
+#include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 
@@ -41,6 +42,7 @@ std::vector<ArenaShop::Offer> Invitations(int tier, Rarity rarity) {
 } // namespace
 
 int ArenaShop::Offer::Price() const { return ArenaEconomySO::Get().GetItemCost(item->rarity); }
+WholeCard ArenaShop::Offer::Card() const { return {.id = item->ItemID, .metadata = metadata}; }
 
 // ---- The offers
 
@@ -85,6 +87,20 @@ bool ArenaShop::BuyCard(size_t index) {
     if (index >= offers.size() || !Pay(offers[index].Price())) return false;
     offers.erase(offers.begin() + long(index));
     Keep();
+    return true;
+}
+
+// ---- The hero's own cards
+
+std::optional<int> ArenaShop::UpgradePrice(const ItemScriptable& item) {
+    if (!item.Upgrade || item.Upgrade->size != item.size) return std::nullopt;
+    return ArenaEconomySO::Get().GetUpgradeValue(item.rarity);
+}
+
+bool ArenaShop::UpgradeCard(const ItemData& grid, vec2 slot) {
+    auto price = UpgradePrice(*grid.CardAt(slot).MakeItem());
+    if (!price || !Pay(*price)) return false;
+    Hero().UpgradeItem(grid, slot, PlayerState::UpgradeGoes::ToSameCells);
     return true;
 }
 

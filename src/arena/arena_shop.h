@@ -5,8 +5,10 @@
 #pragma once
 
 #include "core/common_types.h"
+#include "core/item_records.h"
 #include "engine/definition.h"
 
+class ItemData;
 class ItemScriptable;
 class SeededRandom;
 
@@ -24,6 +26,7 @@ public:
         bool isFrozen = false; // stays when the others are replaced, and for the next round
 
         int Price() const;
+        WholeCard Card() const;
     };
     std::vector<Offer> offers;
 
@@ -35,6 +38,10 @@ public:
     bool Has(ArenaGoods goods) const;                    // new offers only where not all are frozen
     static int Price(ArenaGoods goods, EnergyType type); // the type counts for energies alone
     bool Buy(ArenaGoods goods, EnergyType type, SeededRandom& random);
+
+    // A card of the hero's becomes the better one, on the same cells.
+    static std::optional<int> UpgradePrice(const ItemScriptable& item); // none: there is no better one that fits
+    static bool UpgradeCard(const ItemData& grid, vec2 slot);
 
     // Draws new ones until the shop is full. The rarities follow from the stream, the items within them are by chance.
     static void Fill(std::vector<Offer>& offers, std::string_view playerClass, int level, SeededRandom& random);

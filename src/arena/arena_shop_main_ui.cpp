@@ -16,7 +16,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "events/event_run.h"
-#include "items/backpack_inventory.h"
 #include "items/inventory_backpack_ui.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
@@ -45,10 +44,9 @@ void ArenaShopMainUI::Start() {
     GameEventSystem.AddEventListener<OnStateModificatedEvent>(this, &ArenaShopMainUI::ShowHero);
     GameEventSystem.AddEventListener<OnItemGrabbedEvent>(this, &ArenaShopMainUI::OnItemGrabbed);
     GameEventSystem.AddEventListener<OnItemReleasedEvent>(this, &ArenaShopMainUI::OnItemReleased);
+    GameEventSystem.AddEventListener<OnItemInfoOpenEvent>(this, &ArenaShopMainUI::OnItemReleased);
     GameEventSystem.AddEventListener<OnArenaEloReset>(this, &ArenaShopMainUI::OnLeagueReset);
-    auto& fighting = *inventoryBackpackUI->mainInventory;
-    fighting.OnItemAdded.Add(this, &ArenaShopMainUI::OnCardsMoved);
-    fighting.OnItemRemoved.Add(this, &ArenaShopMainUI::OnCardsMoved);
+    Hero().currentInventory->OnChanged.Add(this, &ArenaShopMainUI::OnCardsMoved);
     playerInfoButton->OnClick.Add(this, &ArenaShopMainUI::OpenCharacterInfo);
     battleButton->OnClick.Add(this, &ArenaShopMainUI::StartBattle);
     tutorialButton->OnClick.Add(this, [] { TutorialFlows::ResetAndPlayArenaTutorial(); });
@@ -67,7 +65,7 @@ void ArenaShopMainUI::LockControls(bool locked) {
 }
 
 // The order in which they are used was made for other cards.
-void ArenaShopMainUI::OnCardsMoved(Item*) { inventoryBackpackUI->mainInventory->data->OrderSlots.clear(); }
+void ArenaShopMainUI::OnCardsMoved() { Hero().currentInventory->OrderSlots.clear(); }
 
 void ArenaShopMainUI::OpenCharacterInfo() {
     PopupManager::Instance()->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(Game().playerState);

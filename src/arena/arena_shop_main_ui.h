@@ -10,7 +10,6 @@ class Button;
 class CanvasGroup;
 class EnergyCountView;
 class InventoryBackpackUI;
-class Item;
 class MapPlayerStatsUI;
 class PlayerMapCharacterView;
 
@@ -33,8 +32,8 @@ private:
     void ShowTally();
     void LockControls(bool locked); // while a card is held
     void OnItemGrabbed() { LockControls(true); }
-    void OnItemReleased() { LockControls(false); }
-    void OnCardsMoved(Item*);
+    void OnItemReleased() { LockControls(isLeaving); }
+    void OnCardsMoved();
     void OpenCharacterInfo();
     void StartBattle();
     Task<> AskAndFight();

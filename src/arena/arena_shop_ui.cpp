@@ -25,6 +25,7 @@ void ArenaShopUI::Awake() {
     auto& bus = LiveScene::Current()->GameEventSystem;
     bus.AddEventListener(this, &ArenaShopUI::OnItemGrabbed);
     bus.AddEventListener<OnItemReleasedEvent>(this, &ArenaShopUI::OnItemReleased);
+    bus.AddEventListener<OnItemInfoOpenEvent>(this, &ArenaShopUI::OnItemReleased);
     for (auto& button : Buttons()) button->OnPressed.Add(this, &ArenaShopUI::Purchase);
     OnItemReleased();
 }

@@ -113,3 +113,21 @@ bool PlayerStateData::AddItem(const ItemScriptable& item, PersistantItemData per
     (mainInventory ? Inventory : backPack).push_back(ItemSerializableData::Create(slot, item.ItemID));
     return true;
 }
+
+std::vector<WholeCard> PlayerStateData::CardsWithoutRoom() const {
+    if (noSpacePendingItem == 0) return {};
+    return noSpacePendingCards.empty() ? std::vector{WholeCard{noSpacePendingItem}} : noSpacePendingCards;
+}
+
+void PlayerStateData::WaitForRoom(const WholeCard& card) {
+    noSpacePendingCards = CardsWithoutRoom();
+    noSpacePendingCards.push_back(card);
+    noSpacePendingItem = noSpacePendingCards.front().id;
+}
+
+void PlayerStateData::StopWaitingForRoom(const WholeCard& card) {
+    auto left = CardsWithoutRoom();
+    if (auto found = std::ranges::find(left, card); found != left.end()) left.erase(found);
+    noSpacePendingItem = left.empty() ? 0 : left.front().id;
+    noSpacePendingCards = std::move(left);
+}

@@ -30,6 +30,21 @@ struct PersistantItemData {
     REFLECTED(PersistantItemData)
 };
 
+// A card as it changes hands: its item and what it remembers, in no grid.
+struct WholeCard {
+    int id = 0;
+    int currentUses = 0;
+    std::string metadata;
+
+    REFLECTED(WholeCard)
+
+    bool operator==(const WholeCard&) const = default;
+    static WholeCard Of(int id, const PersistantItemData& state) { return {id, state.currentUses, state.metadata}; }
+    std::shared_ptr<PersistantItemData> MakeState() const;
+    std::shared_ptr<ItemScriptable> MakeItem() const; // a copy of the definition; none when the game doesn't know it
+    WholeCard Upgraded() const;                       // the better item, unused, with the same guest or pet
+};
+
 // A soul that the necronomicon holds; also the metadata of the item made of it.
 struct NecronomiconCapturedSoulData {
     int ItemID = 0;

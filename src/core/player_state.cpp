@@ -53,12 +53,14 @@ template <class T> std::vector<Shared<T>> ModifiersOfKind(const std::vector<Shar
 } // namespace
 
 PlayerState::PlayerState()
-    : record(std::make_shared<PlayerStateData>()), currentInventory(std::make_shared<ItemData>()),
-      currentBackpack(std::make_shared<ItemData>()), skillProgress(std::make_shared<SkillActivationProgress>()) {
-    currentInventory->inventoryGridsize = inventorySize;
-    currentBackpack->inventoryGridsize = backpackSize;
+    : record(std::make_shared<PlayerStateData>()), currentInventory(ItemData::CreateInstance(inventorySize, {})),
+      currentBackpack(ItemData::CreateInstance(backpackSize, {})),
+      skillProgress(std::make_shared<SkillActivationProgress>()) {}
+PlayerState::PlayerState(HeroRecord played)
+    : record(std::move(played)), currentInventory(std::make_shared<ItemData>()),
+      currentBackpack(std::make_shared<ItemData>()) {
+    MakeObjects();
 }
-PlayerState::PlayerState(HeroRecord played) : record(std::move(played)) { MakeObjects(); }
 PlayerState::~PlayerState() = default;
 
 Shared<ClassScriptable> PlayerState::currentClassData() const {
@@ -177,8 +179,8 @@ void PlayerState::Init(const std::vector<ItemSerializableData>& inventory,
                        const std::vector<ivec2>& orderSlots) {
     baseStats.AddTemporalPerks(GetPlayerPerksModifiers());
     auto middle = itemStates.begin() + long(std::min(inventory.size(), itemStates.size()));
-    currentInventory = ItemData::CreateInstance(inventorySize, inventory, {itemStates.begin(), middle}, orderSlots);
-    currentBackpack = ItemData::CreateInstance(backpackSize, backpack, {middle, itemStates.end()}, orderSlots);
+    currentInventory->Init(inventorySize, inventory, {itemStates.begin(), middle}, orderSlots);
+    currentBackpack->Init(backpackSize, backpack, {middle, itemStates.end()}, orderSlots);
     InitEnergyDeck();
 }
 
@@ -214,30 +216,52 @@ bool PlayerState::CheckIfCanAddItem(const ItemScriptable& item, const ItemData& 
     return false;
 }
 
+bool PlayerState::AddItem(const WholeCard& card, bool showReward, bool showNoSpacePopup) {
+    auto item = card.MakeItem();
+    if (!item) throw std::runtime_error("there is no item " + std::to_string(card.id));
+    vec2 slot{0};
+    bool mainInventory = CheckIfCanAddItem(*item, *currentInventory, slot);
+    if (mainInventory || CheckIfCanAddItem(*item, *currentBackpack, slot)) {
+        AddItem(card, slot, mainInventory);
+        if (auto* dialog = showReward ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr) dialog->Setup(item);
+        return true;
+    }
+    if (!showNoSpacePopup) return false;
+    record->WaitForRoom(card);
+    auto* dialog = GameManager::InBattle() ? nullptr : OpenDialog<INoSpaceDialog>("NoSpacePopup");
+    if (dialog) dialog->SetupItem(card, *this);
+    return false;
+}
+
 bool PlayerState::AddItem(const ItemScriptable& item, bool showReward, bool showNoSpacePopup,
                           const std::string& persistantMetadata) {
-    vec2 slot{0};
-    bool mainInventory = CheckIfCanAddItem(item, *currentInventory, slot);
-    if (!mainInventory && !CheckIfCanAddItem(item, *currentBackpack, slot)) {
-        if (!showNoSpacePopup) return false;
-        if (auto* dialog = OpenDialog<INoSpaceDialog>("NoSpacePopup")) dialog->SetupItem(item.Clone(), *this);
-        return false;
-    }
-    AddItem(item, slot, mainInventory);
-    (mainInventory ? currentInventory : currentBackpack)->FindState(slot)->metadata = persistantMetadata;
-    if (!showReward) return true;
-    if (auto* dialog = OpenDialog<IRewardDialog>("RewardPopup")) dialog->Setup(item.Clone());
-    return true;
+    return AddItem(WholeCard{.id = item.ItemID, .metadata = persistantMetadata}, showReward, showNoSpacePopup);
+}
+
+void PlayerState::AddItem(const WholeCard& card, vec2 slot, bool mainInventory) {
+    auto item = ItemSerializableData::Create(slot, card.id);
+    RefreshItem(item, mainInventory);
+    (mainInventory ? currentInventory : currentBackpack)->AddItem(std::move(item), card.MakeState());
 }
 
 void PlayerState::AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory) {
-    auto& grid = mainInventory ? *currentInventory : *currentBackpack;
-    grid.AddItem(ItemSerializableData::Create(slot, item.ItemID));
-    RefreshItem(grid.itemData.back(), mainInventory);
+    AddItem(WholeCard{item.ItemID}, slot, mainInventory);
 }
 
-void PlayerState::RemoveItem(vec2 slot, bool mainInventory) {
-    (mainInventory ? currentInventory : currentBackpack)->RemoveItem(slot);
+WholeCard PlayerState::RemoveItem(vec2 slot, bool mainInventory) {
+    auto& grid = mainInventory ? *currentInventory : *currentBackpack;
+    auto card = grid.CardAt(slot);
+    grid.RemoveItem(slot);
+    return card;
+}
+
+void PlayerState::UpgradeItem(const ItemData& grid, vec2 slot, UpgradeGoes where) {
+    bool mainInventory = &grid == currentInventory.get();
+    if (!mainInventory && &grid != currentBackpack.get()) throw std::logic_error("that card is not this hero's");
+    auto better = grid.CardAt(slot).Upgraded();
+    RemoveItem(slot, mainInventory);
+    if (where == UpgradeGoes::ToSameCells) AddItem(better, slot, mainInventory);
+    else AddItem(better, false, true);
 }
 
 // A battle plays on a copy, which is written back when it is won.

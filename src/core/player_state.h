@@ -73,8 +73,8 @@ public:
         record->PendingNecronomiconTrappedSouls;
 
     // What a record holds as ids and lists.
-    std::shared_ptr<ItemData> currentInventory, currentBackpack; // always there
-    std::shared_ptr<SkillActivationProgress> skillProgress;      // always there
+    const std::shared_ptr<ItemData> currentInventory, currentBackpack; // the grids on the screen show these very ones
+    std::shared_ptr<SkillActivationProgress> skillProgress;            // always there
     std::vector<Shared<Modifier>> AllModifiers;
     std::vector<Shared<EnergyScriptable>> EnergyDeck; // what baseStats.EnergyDeckStored means to this class
 
@@ -105,11 +105,20 @@ public:
 
     // The first free place, column by column. Without one the slot keeps its value.
     static bool CheckIfCanAddItem(const ItemScriptable& item, const ItemData& inventory, vec2& slot);
-    // Into the first free place, the inventory before the backpack. Not saved yet.
+
+    // Cards are given, taken and made better by these, whole. Every grid shows it at once; the caller saves.
+    //
+    // Into the first free place, the inventory before the backpack; answers whether there was one. With
+    // showNoSpacePopup a card without room waits in the record, and the player is asked: in a battle after the victory.
+    bool AddItem(const WholeCard& card, bool showReward, bool showNoSpacePopup);
     bool AddItem(const ItemScriptable& item, bool showReward, bool showNoSpacePopup,
-                 const std::string& persistantMetadata = "");
-    void AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory); // wherever it is told
-    void RemoveItem(vec2 slot, bool mainInventory);
+                 const std::string& persistantMetadata = "");           // a new card
+    void AddItem(const WholeCard& card, vec2 slot, bool mainInventory); // wherever it is told
+    void AddItem(const ItemScriptable& item, vec2 slot, bool mainInventory);
+    // These two throw when the hero has no card there.
+    WholeCard RemoveItem(vec2 slot, bool mainInventory);
+    enum class UpgradeGoes { ToSameCells, ToFirstFreePlace };
+    void UpgradeItem(const ItemData& grid, vec2 slot, UpgradeGoes where);
 
     // These save.
     void AddPerk(const Shared<Perk>& perk, bool showReward);

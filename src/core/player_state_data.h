@@ -100,8 +100,9 @@ public:
     std::optional<LastPopupOpened> lastPopupOpened;
     float afterBattleEventID = 0;
     int mapLevel = 0;
-    int noSpacePendingItem = 0;
-    std::string zoneLevel; // asset name of the zone
+    int noSpacePendingItem = 0;                 // the first card that waits for room; 0: none does
+    std::vector<WholeCard> noSpacePendingCards; // all of them; older saves have the number alone
+    std::string zoneLevel;                      // asset name of the zone
     std::string currentMapData;
     std::vector<std::string> completedMaps;
     std::vector<std::string> enemiesSeen;
@@ -127,6 +128,11 @@ public:
     bool HasFirstStrikeModifier() const;
     void MarkAsCompleted(int tileIndex) { completedTile.push_back(tileIndex); }
     void MarkAsPickPocketed(int tileIndex) { pickpocketShopsTileIndexes.push_back(tileIndex); }
+
+    // Cards that the hero has got without having room for them, the oldest first.
+    std::vector<WholeCard> CardsWithoutRoom() const;
+    void WaitForRoom(const WholeCard& card);
+    void StopWaitingForRoom(const WholeCard& card);
 
     // Puts an item into a saved hero's first free place, the inventory before the backpack.
     bool AddItem(const ItemScriptable& item, PersistantItemData persistantItemData);

@@ -32,17 +32,18 @@ REFLECTION(SkillProgressRecord, void, currentDamageProgress, maxDamageProgress, 
 REFLECTION(PlayerStateData, void, id, eloRating, Class, currentStats, skinsIndexes, SavedEventData, hasKey,
            CameFromBattle, ShopData, completedTile, pickpocketShopsTileIndexes, PendingBattlePotentialRewards, mapData,
            lastPopupOpened, afterBattleEventID, mapLevel, pendingPerkSmithsHammerUpgradePopupCount,
-           pendingEventCustomPerkID, noSpacePendingItem, zoneLevel, currentMapData, completedMaps, enemiesSeen,
-           enemiesFighted, CompletedEvents, EventsMetadata, playerTileIndex, Gold, EXP, pendingLevelUpSelection,
-           pendingLevelUpSelectionCount, pendingLevelUpPerkOptions, pendingLevelUpEnergyOptions,
-           hasReRolledPerksOnLevelUp, hasRerolledEnergiesOnLevelUp, pendingItemRewardPick, HasTakenDamage,
-           HasTakenAnyCampfire, EventTilesEncountered, pendingItemRewardItemIDs, pendingBattleItemRewardItemIDs,
-           pendingRewardListType, resources, AbsorbEXP, AbsorbLevel, Inventory, backPack, itemPersistantData,
-           ItemPriorityOrder, AutoClassSkillData, CurrentPerks, CurrentModifiers, PendingModifiersToSelect,
-           PendingModifiersListFrom, PendingNoCursesToSelect, HasRerolledModifiers, pendingModifiersToRemove,
-           HasRerolledPickPerks, PendingPickPerkOptions, skillActivationProgress, playerDeravSkinSelection,
-           lastItemUsed, hasResurrected, isChampion, isArena, isChallenge, HasResurrectedGuardianAngelPerk, FilledShops,
-           DefeatedReason, GameSeed, IsDailyRun, IsCustomRun, TotalRunTime, PendingNecronomiconTrappedSouls)
+           pendingEventCustomPerkID, noSpacePendingItem, noSpacePendingCards, zoneLevel, currentMapData, completedMaps,
+           enemiesSeen, enemiesFighted, CompletedEvents, EventsMetadata, playerTileIndex, Gold, EXP,
+           pendingLevelUpSelection, pendingLevelUpSelectionCount, pendingLevelUpPerkOptions,
+           pendingLevelUpEnergyOptions, hasReRolledPerksOnLevelUp, hasRerolledEnergiesOnLevelUp, pendingItemRewardPick,
+           HasTakenDamage, HasTakenAnyCampfire, EventTilesEncountered, pendingItemRewardItemIDs,
+           pendingBattleItemRewardItemIDs, pendingRewardListType, resources, AbsorbEXP, AbsorbLevel, Inventory,
+           backPack, itemPersistantData, ItemPriorityOrder, AutoClassSkillData, CurrentPerks, CurrentModifiers,
+           PendingModifiersToSelect, PendingModifiersListFrom, PendingNoCursesToSelect, HasRerolledModifiers,
+           pendingModifiersToRemove, HasRerolledPickPerks, PendingPickPerkOptions, skillActivationProgress,
+           playerDeravSkinSelection, lastItemUsed, hasResurrected, isChampion, isArena, isChallenge,
+           HasResurrectedGuardianAngelPerk, FilledShops, DefeatedReason, GameSeed, IsDailyRun, IsCustomRun,
+           TotalRunTime, PendingNecronomiconTrappedSouls)
 
 REFLECTION(PlayerDeravSkinSelection, void, isNPC, bodyID, bodyColorID, faceAccessoryID, headgearID, headgearStyle,
            faceAccesoryStyle)
@@ -58,6 +59,7 @@ REFLECTION(MapEventData, void, eventName, eventID, canBeRepeatead, mainEvent, ev
 
 REFLECTION(ItemSerializableData, void, ItemName, slot, id)
 REFLECTION(PersistantItemData, void, slot, inQueueCount, currentUses, metadata)
+REFLECTION(WholeCard, void, id, currentUses, metadata)
 REFLECTION(NecronomiconCapturedSoulData, void, ItemID, CapturedLevel, MonsterID, ZoneID, extraHPMultiplier)
 REFLECTION(EnemyDropChanceSerializable, void, chance, itemID)
 REFLECTION(PendingEnemyDropChanceSerializable, void, enemyID, drops)

@@ -6,6 +6,7 @@
 class ItemScriptable;
 class Perk;
 class PlayerState;
+struct WholeCard;
 
 // "RewardPopup"
 class IRewardDialog {
@@ -28,5 +29,5 @@ public:
 class INoSpaceDialog {
 public:
     virtual ~INoSpaceDialog() = default;
-    virtual void SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) = 0;
+    virtual void SetupItem(const WholeCard& card, PlayerState& state) = 0; // one that waits for room
 };

@@ -1,5 +1,7 @@
 #include "events/anvil.h"
 
+#include "core/game_events.h"
+#include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "engine/text/localized_label.h"
@@ -16,7 +18,9 @@ void Anvil::Show(PlayerState& run) {
     own->ShowItems(run);
     own->OnGrabItem.Add(this, &Anvil::OnGrabItem);
     own->OnDropItem.Add(this, &Anvil::OnDropItem);
-    Select(nullptr);
+    if (auto* scene = LiveScene::Current())
+        scene->GameEventSystem.AddEventListener<OnStateModificatedEvent>(this, &Anvil::Clear);
+    Clear();
 }
 
 std::shared_ptr<const ItemScriptable> Anvil::Better() const {
@@ -26,12 +30,12 @@ std::shared_ptr<const ItemScriptable> Anvil::Better() const {
 LocalizedText Anvil::WhyNot() const { return Better() ? LocalizedText() : localizedGrabAnItem; }
 
 void Anvil::OnGrabItem(Item* item) {
-    Select(nullptr);
+    Clear();
     LocalizedLabel::Show(*PlaceItemLabel, item->itemInfo->Upgrade ? localizedPlaceToUpgrade : localizedNoUpgrade);
 }
 
 void Anvil::OnDropItem(Item*) {
-    if (!selectedItem) Select(nullptr); // it was put elsewhere
+    if (!selectedItem) Clear(); // it was put elsewhere
 }
 
 bool Anvil::Takes(const Item& card) const { return own->Holds(card) && card.itemInfo->Upgrade; }
@@ -43,7 +47,7 @@ void Anvil::Select(Item* item) {
     PlaceItemLabel->GetObject().SetActive(!item);
     if (item) {
         auto stats = std::make_shared<const CharacterStats>(playerState->baseStats);
-        itemUpgrade = Item::MakeAlone(Better()->Clone(), stats, itemPlaceHolder.Get(), false);
+        itemUpgrade = Item::MakeAlone(item->Whole().Upgraded(), stats, itemPlaceHolder.Get(), false);
     } else LocalizedLabel::Show(*PlaceItemLabel, localizedGrabAnItem);
     OnChanged.Raise();
 }
@@ -51,10 +55,9 @@ void Anvil::Select(Item* item) {
 std::shared_ptr<const ItemScriptable> Anvil::Upgrade() {
     auto better = Better();
     if (!better) return nullptr;
-    auto remembered = selectedItem->persistanData().metadata;
-    playerState->RemoveItem(selectedItem->slotPosition, selectedItem->inventory == own->mainInventory);
-    playerState->AddItem(*better, false, true, remembered);
-    Select(nullptr);
+    playerState->UpgradeItem(*selectedItem->inventory->data, selectedItem->slotPosition,
+                             PlayerState::UpgradeGoes::ToFirstFreePlace);
+    Clear();
     QuestEvents::Instance()->OnItemUpgraded.Raise();
     return better;
 }

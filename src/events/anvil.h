@@ -27,6 +27,7 @@ private:
     void OnGrabItem(Item* item);
     void OnDropItem(Item* item);
     void Select(Item* item);
+    void Clear() { Select(nullptr); } // also with each change of the run: the card may have gone
 
     Ref<InventoryTabs> own; // the hero's cards
     Ref<Object> itemPlaceHolder;

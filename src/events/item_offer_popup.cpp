@@ -17,15 +17,13 @@ REFLECTION_TYPE(ItemOfferPopup, OptionPopup, offers, own, absorbSlot)
 
 static constexpr ivec2 offerSize{3, 7};
 
-void ItemOfferPopup::ShowOffers(const std::vector<Offer>& shown) {
+void ItemOfferPopup::ShowOffers(const std::vector<WholeCard>& shown) {
     auto& run = *Game().playerState;
     auto content = ItemData::CreateInstance(offerSize, {});
     for (auto& offer : shown) {
-        auto place = offer.item ? content->FirstFreePlace(offer.item->size) : std::nullopt;
-        if (!place) continue;
-        auto state = std::make_shared<PersistantItemData>();
-        state->metadata = offer.metadata;
-        content->AddItem(ItemSerializableData::Create(*place, offer.item->ItemID), state);
+        auto item = offer.MakeItem();
+        auto place = item ? content->FirstFreePlace(item->size) : std::nullopt;
+        if (place) content->AddItem(ItemSerializableData::Create(*place, offer.id), offer.MakeState());
     }
     auto stats = std::make_shared<const CharacterStats>(run.baseStats);
     offers->Setup(*content, offerSize.x, offerSize.y, nullptr, stats, true);
@@ -75,11 +73,11 @@ void ItemOfferPopup::HideFreeCells() {
 }
 
 void ItemOfferPopup::OnOfferRemoved(Item* card) {
-    removed = Offer{card->itemInfo, card->persistanData().metadata};
+    removed = card->Whole();
     HideFreeCells();
 }
 
-void ItemOfferPopup::Tell(void (ItemOfferPopup::*what)(const Offer&)) {
+void ItemOfferPopup::Tell(void (ItemOfferPopup::*what)(const WholeCard&)) {
     if (auto offer = std::exchange(removed, std::nullopt)) (this->*what)(*offer);
 }
 
@@ -103,4 +101,7 @@ void ItemOfferPopup::SwallowAndClose(const std::vector<Item*>& cards) {
     }
 }
 
-void ItemOfferPopup::CloseSoon() { Tween::Wait(this, 0.5f).OnComplete(this, &ItemOfferPopup::Close); }
+void ItemOfferPopup::CloseSoon() {
+    own->Lock();
+    Tween::Wait(this, 0.5f).OnComplete(this, &ItemOfferPopup::Close);
+}

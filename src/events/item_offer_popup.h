@@ -1,6 +1,7 @@
 // A dialog with cards above the hero's own: what is dragged down belongs to the hero.
 #pragma once
 
+#include "core/item_records.h"
 #include "map/option_popup.h"
 
 class AbsorbSlot;
@@ -16,19 +17,14 @@ public:
     REFLECTED_TYPE(ItemOfferPopup)
 
 protected:
-    struct Offer {
-        std::shared_ptr<ItemScriptable> item;
-        std::string metadata; // what it remembers
-    };
-
-    void ShowOffers(const std::vector<Offer>& shown); // what finds no place isn't offered
+    void ShowOffers(const std::vector<WholeCard>& shown); // what finds no place isn't offered
     std::vector<Item*> OfferedCards() const;
-    virtual void OnKept(const Offer& offer) = 0;      // it lies among the hero's cards; saves that
-    virtual void OnSwallowed(const Offer& offer) = 0; // by the slime; saves that
+    virtual void OnKept(const WholeCard& offer) = 0;      // it is the hero's; saves that
+    virtual void OnSwallowed(const WholeCard& offer) = 0; // by the slime; saves that
 
     // The player wants no more: these fly to the slime, then the dialog closes.
     void SwallowAndClose(const std::vector<Item*>& cards);
-    void CloseSoon(); // once the slime has swallowed
+    void CloseSoon(); // once the slime has swallowed; nothing can be moved meanwhile
 
     Ref<BackpackInventory> offers;
     Ref<InventoryTabs> own;
@@ -39,9 +35,9 @@ private:
     void FitOffers();
     void HideFreeCells();
     void OnOfferRemoved(Item* card);
-    void Tell(void (ItemOfferPopup::*what)(const Offer&)); // about the one that was removed
+    void Tell(void (ItemOfferPopup::*what)(const WholeCard&)); // about the one that was removed
 
-    std::optional<Offer> removed; // on its way to where it was dropped
+    std::optional<WholeCard> removed; // on its way to where it was dropped
     bool listens = false;
     float panelHeight = 0, room = 0; // as drawn
 };

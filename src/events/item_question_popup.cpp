@@ -1,13 +1,10 @@
 #include "events/item_question_popup.h"
 
-#include "app/popup_manager.h"
-#include "battle/flow/battle_manager.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
 #include "core/purse.h"
-#include "core/reward_dialogs.h"
 #include "engine/ui/label.h"
 #include "items/backpack_inventory.h"
 #include "items/item_necronomicon.h"
@@ -37,7 +34,7 @@ void ConfirmBuyPopup::Setup(Item* newItem) {
 void ConfirmBuyPopup::Answered(bool yes) {
     if (!yes || !item || !Purse::OfRun().Pay({float(item->Price())})) return;
     auto& game = Game();
-    game.playerState->AddItem(*item->itemInfo, false, true);
+    game.playerState->AddItem(item->Whole(), false, true);
     item->inventory->RemoveItem(item->slotPosition, true); // the shop hears of it, and saves
     LiveScene::Tell(OnItemPurchasedFromShop());
 }
@@ -45,13 +42,9 @@ void ConfirmBuyPopup::Answered(bool yes) {
 void ConfirmPickItemPopup::Answered(bool yes) {
     if (!yes || !item) return;
     auto& game = Game();
-    auto taken = item->itemInfo;
     auto* card = item.Get();
     card->inventory->RemoveItem(card->slotPosition, true);
-    if (!game.playerState->AddItem(*taken, false, false)) {
-        if (BattleManager::Instance()) game.CurrentPlayerState()->noSpacePendingItem = taken->ItemID; // it asks later
-        else PopupManager::Instance()->OpenPopup<INoSpaceDialog>("NoSpacePopup")->SetupItem(taken, *game.playerState);
-    }
+    game.playerState->AddItem(card->Whole(), false, true);
     card->OnItemPicked.Raise(card); // it goes with the end of the frame
     game.SavePlayerState();
 }

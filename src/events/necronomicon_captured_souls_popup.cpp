@@ -3,8 +3,6 @@
 #include "core/current_run.h"
 #include "engine/ui/button.h"
 #include "items/inventory_management.h"
-#include "items/item_manager.h"
-#include "items/item_scriptable.h"
 
 REFLECTION_TYPE(NecronomiconCapturedSoulsPopup, ItemOfferPopup, closeButton)
 
@@ -12,15 +10,15 @@ static auto& Pending() { return Hero().PendingNecronomiconTrappedSouls; }
 
 void NecronomiconCapturedSoulsPopup::Setup(std::vector<NecronomiconCapturedSoulData>& chosenSoulsData) {
     ChosenSoulsData = &chosenSoulsData;
-    std::vector<Offer> shown;
-    for (auto& soul : Pending()) shown.push_back({ItemManager::GetClone(soul.ItemID), ToSaveText(soul)});
+    std::vector<WholeCard> shown;
+    for (auto& soul : Pending()) shown.push_back({.id = soul.ItemID, .metadata = ToSaveText(soul)});
     ShowOffers(shown);
     closeButton->OnClick.Add(this, &NecronomiconCapturedSoulsPopup::CloseCallback);
     if (OfferedCards().empty()) Close();
 }
 
 // Two guests may have the same kind of card: what it remembers tells them apart.
-NecronomiconCapturedSoulData NecronomiconCapturedSoulsPopup::TakeFromPending(const Offer& offer) {
+NecronomiconCapturedSoulData NecronomiconCapturedSoulsPopup::TakeFromPending(const WholeCard& offer) {
     NecronomiconCapturedSoulData soul;
     auto found = std::find_if(Pending().begin(), Pending().end(),
                               [&](auto& pending) { return ToSaveText(pending) == offer.metadata; });
@@ -32,12 +30,12 @@ NecronomiconCapturedSoulData NecronomiconCapturedSoulsPopup::TakeFromPending(con
     return soul;
 }
 
-void NecronomiconCapturedSoulsPopup::OnKept(const Offer& offer) {
+void NecronomiconCapturedSoulsPopup::OnKept(const WholeCard& offer) {
     ChosenSoulsData->push_back(TakeFromPending(offer));
     if (OfferedCards().empty()) Close();
 }
 
-void NecronomiconCapturedSoulsPopup::OnSwallowed(const Offer& offer) {
+void NecronomiconCapturedSoulsPopup::OnSwallowed(const WholeCard& offer) {
     TakeFromPending(offer);
     if (!isDone && OfferedCards().empty()) CloseSoon();
 }

@@ -15,11 +15,11 @@ public:
     void Close() override;
 
 protected:
-    void OnKept(const Offer& offer) override;
-    void OnSwallowed(const Offer& offer) override;
+    void OnKept(const WholeCard& offer) override;
+    void OnSwallowed(const WholeCard& offer) override;
 
 private:
-    NecronomiconCapturedSoulData TakeFromPending(const Offer& offer); // and saves
+    NecronomiconCapturedSoulData TakeFromPending(const WholeCard& offer); // and saves
     void CloseCallback();
 
     std::vector<NecronomiconCapturedSoulData>* ChosenSoulsData = nullptr; // the opener's

@@ -8,18 +8,14 @@
 #include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
 #include "items/inventory_tabs.h"
-#include "items/item_scriptable.h"
 
 REFLECTION_TYPE(NoSpacePopup, BasePopUp, own, itemPlaceHolder, absorbSlot, closeButton)
 
-static void SetPendingItem(int id) {
-    if (auto& record = Game().CurrentPlayerState()) record->noSpacePendingItem = id;
-}
-
-void NoSpacePopup::SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) {
-    SetPendingItem(item->ItemID);
+void NoSpacePopup::SetupItem(const WholeCard& card, PlayerState& state) {
+    waiting = card;
+    playerState = &state;
     auto stats = std::make_shared<const CharacterStats>(state.baseStats);
-    rewardItem = Item::MakeAlone(std::move(item), stats, itemPlaceHolder.Get(), true);
+    rewardItem = Item::MakeAlone(card, stats, itemPlaceHolder.Get(), true);
     rewardItem->OnItemDiscarded.Add(this, &NoSpacePopup::OnRewardItemMoved);
     rewardItem->OnGrabItem.Add(this, &NoSpacePopup::OnItemGrab);
     rewardItem->OnDropItem.Add(this, &NoSpacePopup::OnItemDrop);
@@ -33,7 +29,7 @@ void NoSpacePopup::SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& 
 
 void NoSpacePopup::OnRewardItemMoved(Item* item) {
     if (!(rewardItem == item)) return;
-    SetPendingItem(0);
+    playerState->record->StopWaitingForRoom(waiting);
     Game().SavePlayerState();
     Close();
 }
@@ -64,7 +60,7 @@ Task<> NoSpacePopup::ForceAbsorb() {
     if (auto* layer = InventoryManagement::Instance()) rewardItem->GetObject().SetParent(&layer->GetObject());
     co_await Tween::Move(rewardItem, absorbSlot->GetTransform().Position(), 0.7f).Ease(Ease::InBack);
     // Forgotten first: what the slime has swallowed is never offered again.
-    SetPendingItem(0);
+    playerState->record->StopWaitingForRoom(waiting);
     absorbSlot->DropItem(rewardItem.Get());
     rewardItem->GetObject().Destroy();
     co_await Seconds(0.5f);

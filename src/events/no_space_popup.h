@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/base_pop_up.h"
+#include "core/item_records.h"
 #include "core/reward_dialogs.h"
 
 class AbsorbSlot;
@@ -9,12 +10,12 @@ class Button;
 class InventoryTabs;
 class Item;
 
-// The saved run names the item until it has found its place, so that a restart can offer it again.
+// The saved run holds the card until it has found its place, so that a restart can offer it again.
 class NoSpacePopup : public BasePopUp, public INoSpaceDialog {
 public:
     REFLECTED_TYPE(NoSpacePopup)
 
-    void SetupItem(std::shared_ptr<ItemScriptable> item, PlayerState& state) override;
+    void SetupItem(const WholeCard& card, PlayerState& state) override;
 
 private:
     void OnRewardItemMoved(Item* item);
@@ -29,4 +30,6 @@ private:
     Ref<AbsorbSlot> absorbSlot;
     Ref<Button> closeButton;
     Ref<Item> rewardItem;
+    WholeCard waiting;
+    Ref<PlayerState> playerState;
 };

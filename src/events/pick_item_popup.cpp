@@ -10,8 +10,9 @@
 REFLECTION_TYPE(PickItemPopup, ItemOfferPopup)
 
 void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState&) {
-    std::vector<Offer> shown;
-    for (auto& item : itemsToPickFrom) shown.push_back({item, ""});
+    std::vector<WholeCard> shown;
+    for (auto& item : itemsToPickFrom)
+        if (item) shown.push_back({item->ItemID});
     ShowOffers(shown);
     if (offers->Items().empty()) return Finish(nullptr); // nobody could ever leave it
     for (auto* card : offers->Items()) EventRun::Acknowledge(*card->itemInfo, true);

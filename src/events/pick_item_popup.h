@@ -9,15 +9,15 @@ class PickItemPopup : public ItemOfferPopup {
 public:
     REFLECTED_TYPE(PickItemPopup)
 
-    Event<std::shared_ptr<const ItemScriptable>> OnItemPicked;
+    Event<std::shared_ptr<const ItemScriptable>> OnItemPicked; // none: the hero has kept nothing
 
     void Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState&);
     using OptionPopup::Setup;
 
 protected:
-    void OnKept(const Offer& offer) override { Finish(offer.item); }
-    void OnSwallowed(const Offer& offer) override { Finish(offer.item); } // that was the choice, too
+    void OnKept(const WholeCard& offer) override { Finish(offer.MakeItem()); }
+    void OnSwallowed(const WholeCard&) override { Finish(nullptr); } // that was the choice, too
 
 private:
-    void Finish(const std::shared_ptr<ItemScriptable>& picked); // none when there was nothing to pick
+    void Finish(const std::shared_ptr<ItemScriptable>& picked);
 };

@@ -5,7 +5,9 @@
 #include "core/game_events.h"
 #include "core/random_extensions.h"
 #include "engine/storage/preferences.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "events/event_run.h"
 #include "items/inventory_management.h"
 #include "items/item.h"
@@ -15,7 +17,7 @@
 #include "map/map.h"
 #include "map/map_ui.h"
 
-REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton)
+REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton, title, hint, greedyTitle, greedyHint)
 
 static constexpr const char* HAS_REROLLED_REWARD_PREFERENCE_KEY = "ChestPickUpRewardReroll";
 
@@ -28,6 +30,10 @@ static void RaiseHeroButton(bool inFront) {
 void PickRewardPopup::Start() {
     ItemOfferPopup::Start();
     RaiseHeroButton(true);
+    if (Hero().baseStats.HasGreedyPerk()) {
+        LocalizedLabel::Show(*title, greedyTitle);
+        LocalizedLabel::Show(*hint, greedyHint);
+    }
     rerollButton->OnClick.Add(this, &PickRewardPopup::OnRerollRewardHandle);
     closeButton->OnClick.Add(this, &PickRewardPopup::CloseCallback);
 }
@@ -39,9 +45,9 @@ void PickRewardPopup::Setup(std::vector<std::shared_ptr<ItemScriptable>> rewardI
     Record().pendingRewardListType = rewardListType;
     hero.PendingPickItemReward = true;
     hero.PendingPickItemRewardOptions.clear();
-    std::vector<Offer> shown;
+    std::vector<WholeCard> shown;
     for (auto& item : rewardItems) {
-        shown.push_back({item, ""});
+        shown.push_back({item->ItemID});
         hero.PendingPickItemRewardOptions.push_back(item->ItemID);
         EventRun::Acknowledge(*item, true);
     }
@@ -66,10 +72,10 @@ void PickRewardPopup::Forget() {
     Game().SavePlayerState();
 }
 
-void PickRewardPopup::Done(const Offer& offer) {
+void PickRewardPopup::Done(const WholeCard& offer) {
     rerollButton->GetObject().SetActive(false);
     auto& left = Hero().PendingPickItemRewardOptions;
-    if (auto found = std::find(left.begin(), left.end(), offer.item->ItemID); found != left.end()) left.erase(found);
+    if (auto found = std::find(left.begin(), left.end(), offer.id); found != left.end()) left.erase(found);
     if (!left.empty() && Hero().baseStats.HasGreedyPerk()) return Game().SavePlayerState();
     Forget();
     if (!closesItself) Close();

@@ -1,7 +1,10 @@
 // What a chest holds: the hero takes one card, and may ask once for others. A greedy hero takes them all.
 #pragma once
 
+#include "engine/text/texts.h"
 #include "events/item_offer_popup.h"
+
+class Label;
 
 // The run remembers the choice until it is made.
 class PickRewardPopup : public ItemOfferPopup {
@@ -16,15 +19,17 @@ public:
 
 protected:
     void Start() override;
-    void OnKept(const Offer& offer) override { Done(offer); }
-    void OnSwallowed(const Offer& offer) override { Done(offer); }
+    void OnKept(const WholeCard& offer) override { Done(offer); }
+    void OnSwallowed(const WholeCard& offer) override { Done(offer); }
 
 private:
-    void Done(const Offer& offer);
+    void Done(const WholeCard& offer);
     void Forget(); // there is nothing more to choose
     void OnRerollRewardHandle();
     void CloseCallback();
 
     Ref<Button> rerollButton, closeButton;
+    Ref<Label> title, hint;
+    LocalizedText greedyTitle, greedyHint;
     bool closesItself = false; // the player wanted no more
 };

@@ -20,12 +20,13 @@ void CardCounter::Awake() {
     if (!scene) return;
     scene->GameEventSystem.AddEventListener(this, &CardCounter::OnItemGrabbed);
     scene->GameEventSystem.AddEventListener<OnItemReleasedEvent>(this, &CardCounter::OnItemReleased);
+    scene->GameEventSystem.AddEventListener<OnItemInfoOpenEvent>(this, &CardCounter::OnItemReleased);
 }
 
 bool CardCounter::Takes(const Item& card) const { return card.inventory && !card.InShop(); }
 
 void CardCounter::OnItemGrabbed(const OnItemGrabbedEvent& event) {
-    if (Takes(*event.Item)) ShowValue(event.Item->itemInfo.get());
+    if (CardCounter::Takes(*event.Item)) ShowValue(event.Item->itemInfo.get()); // also one that this counter refuses
 }
 
 int SellSlot::Value(const ItemScriptable& item) const { return item.goldCost(); }

@@ -21,16 +21,33 @@ void BackpackInventory::RefreshSize() {
 void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
                               std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade,
                               bool isShop) {
-    data = ItemData::CreateInstance(content.inventoryGridsize, content.itemData, content.allPersistantItemData,
-                                    content.OrderSlots);
-    for (auto* item : Items()) item->GetObject().Destroy();
-    currentItems.clear();
+    Empty(ItemData::CreateInstance(content.inventoryGridsize, content.itemData, content.allPersistantItemData,
+                                   content.OrderSlots),
+          {newGridSizeX, newGridSizeY});
     IsShop = isShop;
     canUseShrineUpgrade = newCanUseShrineUpgrade;
     Host = host;
     HostStats = std::move(hostStats);
-    gridSizeX = newGridSizeX;
-    gridSizeY = newGridSizeY;
+    for (auto& item : std::vector(data->itemData)) CreateItem(item.itemInfo, item.slot);
+    RefreshInventorySlotsAlpha();
+}
+
+void BackpackInventory::Share(std::shared_ptr<ItemData> content, std::shared_ptr<const CharacterStats> hostStats) {
+    if (content != data) {
+        Empty(content, content->inventoryGridsize);
+        data->OnChanged.Add(this, &BackpackInventory::FollowContent);
+    }
+    canUseShrineUpgrade = true;
+    UpdateItemStats(std::move(hostStats));
+    FollowContent();
+}
+
+void BackpackInventory::Empty(std::shared_ptr<ItemData> content, ivec2 size) {
+    if (data) data->OnChanged.RemoveAllOf(this);
+    for (auto* card : Items()) TakeOffCells(*card, true);
+    data = std::move(content);
+    gridSizeX = size.x;
+    gridSizeY = size.y;
 
     RefreshSize(); // it may not have woken yet
     if (grid) inventorySlots = GetObject().GetAllInChildren<InventorySlot>(true);
@@ -38,7 +55,14 @@ void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int new
         inventorySlots[size_t(i)]->slot = {i % gridSizeX, i / gridSizeX};
         inventorySlots[size_t(i)]->ocupate = false;
     }
-    for (auto& item : std::vector(data->itemData)) CreateItem(item.itemInfo, item.slot);
+}
+
+// A card is known by its state: an equal item on the same cell is another card.
+void BackpackInventory::FollowContent() {
+    for (auto* card : Items())
+        if (data->FindState(card->slotPosition).get() != &card->persistanData()) TakeOffCells(*card, true);
+    for (auto& item : std::vector(data->itemData))
+        if (!ItemAt(item.slot)) OnItemShown.Raise(CreateItem(item.itemInfo->Clone(), item.slot));
     RefreshInventorySlotsAlpha();
 }
 
@@ -86,26 +110,28 @@ void BackpackInventory::AddItem(vec2 slot, Item& item) {
     }
     if (data->FindState(slot)) return;
     // The record that it brings may belong to another grid's content as well.
-    auto state = std::make_shared<PersistantItemData>(item.persistanData());
-    state->inQueueCount = 0;
+    auto state = item.Whole().MakeState();
     item.SetupPersistanData(state);
-    ItemSerializableData record;
-    record.slot = slot;
-    record.id = item.itemInfo->ItemID;
-    record.itemInfo = item.itemInfo;
+    ItemSerializableData record{.slot = slot, .id = item.itemInfo->ItemID, .itemInfo = item.itemInfo->Clone()};
+    record.itemInfo->WorkOutFor(HostStats.get(), canUseShrineUpgrade);
     data->AddItem(std::move(record), state);
 }
 
 void BackpackInventory::RemoveItem(vec2 slot, bool destroyItem) {
     auto* item = ItemAt(slot);
     if (!item) return;
-    for (vec2 cell : GetSlots(*item).slot) MarkCovered(cell, false);
-    std::erase_if(currentItems, [&](auto& entry) { return entry.second == item; });
+    TakeOffCells(*item, destroyItem);
     data->RemoveItem(item->slotPosition);
-    item->OnDropItem.Remove(this, &BackpackInventory::OnCardDropped);
-    if (destroyItem) item->GetObject().Destroy();
     OnItemRemoved.Raise(item);
     RefreshInventorySlotsAlpha();
+}
+
+void BackpackInventory::TakeOffCells(Item& card, bool destroy) {
+    if (destroy && card.grabbed) card.LetGo();
+    for (vec2 cell : GetSlots(card).slot) MarkCovered(cell, false);
+    std::erase_if(currentItems, [&](auto& entry) { return entry.second == &card; });
+    card.OnDropItem.Remove(this, &BackpackInventory::OnCardDropped);
+    if (destroy) card.GetObject().Destroy();
 }
 
 // A grid's cells stand in its upper left corner.
@@ -119,7 +145,7 @@ void BackpackInventory::Place(Item& card, vec2 slot) {
     rect->SetAnchoredPosition({middle.x, -middle.y});
 }
 
-// Not where cards are only shown: those of a foe, say, or the hero's own ones a second time.
+// Not where cards are only shown, and not from a second view of the hero's own ones.
 bool BackpackInventory::Takes(const Item& card) const {
     if (IsShop || ForcedItemsDisallowDeposit || (card.InShop() && !takesOffers)) return false;
     auto* view = GetObject().GetInParents<HeroCards>();

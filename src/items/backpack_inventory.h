@@ -18,8 +18,8 @@ struct ItemSlot {
     bool Has(vec2 cell) const { return std::find(slot.begin(), slot.end(), cell) != slot.end(); }
 };
 
-// Built from saved content, which it keeps in step with every card that comes and goes; whoever owns
-// the content reads `data` to save it. Cells are counted from the upper left one, (0, 0).
+// Shows an ItemData, and keeps it in step with every card that is dropped here or taken away. Cells are counted from
+// the upper left one, (0, 0).
 //
 // A grid without cells below it has no pictures, and neither have its cards.
 class BackpackInventory : public CardPlace {
@@ -29,17 +29,21 @@ public:
     static constexpr float SPACING_SIZE = 12; // between two cells
 
     Event<Item*> OnItemRemoved, OnItemAdded; // taken out; dropped into it
+    Event<Item*> OnItemShown;                // made for an item of the content that it shares
 
     // Each covered cell with its card, oldest first. In battle a card stands under its upper left cell only.
     std::vector<std::pair<vec2, Item*>> currentItems;
     Ref<Character> Host;
     std::shared_ptr<const CharacterStats> HostStats;
-    std::shared_ptr<ItemData> data; // its own copy
+    std::shared_ptr<ItemData> data;
     bool IsShop = false;
     bool ForcedItemsDisallowDeposit = false;
 
+    // With a copy of the content: a fighter's cards, a shop's, or some that are only looked at.
     void Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
                std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop = false);
+    // With the content itself: what is moved here is moved there, and what changes there is shown here at once.
+    void Share(std::shared_ptr<ItemData> content, std::shared_ptr<const CharacterStats> hostStats);
     virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot);
 
     bool Takes(const Item& card) const override;
@@ -91,6 +95,9 @@ protected:
     void MarkCovered(vec2 cell, bool covered);
 
 private:
+    void Empty(std::shared_ptr<ItemData> content, ivec2 size);
+    void FollowContent();
+    void TakeOffCells(Item& card, bool destroy);
     bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& target, vec2& place) const;
     void UpdateNumbers(Item& card) const;
     void OnCardDropped(Item*) { RefreshInventorySlotsAlpha(); }

@@ -20,7 +20,7 @@ CardPlace* CardPlace::Below(const PointerEvent& event, const Item& card) {
 
 void CardPlace::OnDrop(PointerEvent& event) {
     auto* card = event.IsFirst() ? event.dragged->Get<Item>() : nullptr;
-    if (card && card->grabbed && Takes(*card)) Drop(*card);
+    if (card && card->grabbed && card->MayStayInHand() && Takes(*card)) Drop(*card);
 }
 
 void CardPlace::AskAbout(Item& card, std::string_view dialog) {

@@ -5,10 +5,9 @@
 
 class BackpackInventory;
 class Item;
-class ItemData;
 class PlayerState;
 
-// What the player rearranges is the run's at once; what changes there otherwise is shown with the next save.
+// Its grids share the hero's own content, so any number of them can be open, and none ever differs from the hero.
 class HeroCards : public Component {
 public:
     REFLECTED_TYPE(HeroCards)
@@ -19,25 +18,21 @@ public:
     Ref<BackpackInventory> mainInventory, backpackInventory;
 
     void ShowItems(PlayerState& playerState);
-    void RefreshInventory();          // from the run
-    void SaveInventory();             // into the run
+    void RefreshInventory(); // the numbers on the cards; with each save by itself
+    void SaveInventory();
     void SetItemsGrabbeable(bool on); // and all that will be shown later
 
     std::vector<BackpackInventory*> Grids() const { return {mainInventory.Get(), backpackInventory.Get()}; }
     bool Holds(const Item& item) const;
 
 protected:
-    void Awake() override;                           // an override calls this one first
-    void OnEnable() override { RefreshInventory(); } // while it was hidden it heard of nothing
-    void WriteBack();
+    void Awake() override; // an override calls this one first
+    void OnEnable() override { RefreshInventory(); }
 
 private:
-    void Show(BackpackInventory& grid, const ItemData& content);
-    void Listen(Item& card);
+    void Listen(Item* card);
     void OnCardAdded(Item* card);
-    void OnCardRemoved(Item*) { WriteBack(); }
 
     Ref<PlayerState> state;
-    bool grabbeable = true;   // off where the cards are only to be read
-    bool needsShrine = false; // energies strengthen the cards only once the town has the better shrine
+    bool grabbeable = true; // off where the cards are only to be read
 };

@@ -3,14 +3,12 @@
 
 #include "items/inventory_tabs.h"
 
-class ArenaItemUpgrade;
-class ArenaTrash;
+class CardPlace;
 
 class InventoryBackpackUI : public InventoryTabs {
 public:
     REFLECTED_TYPE(InventoryBackpackUI)
 
-    Ref<ArenaTrash> trash;
-    Ref<ArenaItemUpgrade> itemUpgrade;
+    Ref<CardPlace> trash, itemUpgrade;
     Ref<Button> itemOrderButton;
 };

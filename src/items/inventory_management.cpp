@@ -15,3 +15,7 @@ void InventoryManagement::HoverOver(CardPlace* place) {
     hovered = place;
     if (place) place->Hover(grabbedItem.Get());
 }
+
+void InventoryManagement::LateUpdate() {
+    if (grabbedItem && !grabbedItem->MayStayInHand()) grabbedItem->LetGo();
+}

@@ -7,6 +7,7 @@ class CardPlace;
 class Item;
 
 // There is one in a scene. Its object is the layer that a card is moved to while it is dragged.
+// It sends the card home as soon as the place that it came from closes.
 class InventoryManagement : public Component, public Single<InventoryManagement> {
 public:
     REFLECTED_TYPE(InventoryManagement)
@@ -19,6 +20,7 @@ public:
 
 protected:
     void Awake() override { ClaimInstance(this); }
+    void LateUpdate() override;
 
 private:
     Ref<Item> grabbedItem;

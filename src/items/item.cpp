@@ -11,6 +11,7 @@
 #include "core/player_state.h"
 #include "items/backpack_inventory.h"
 #include "items/item_energy.h"
+#include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
 #include "perks/statuses/status_effect.h"
@@ -33,6 +34,17 @@ Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<cons
     card->GetTransform().SetLocalScale(std::min({1.f, room.x, room.y}));
     return card;
 }
+
+Item* Item::MakeAlone(const WholeCard& whole, std::shared_ptr<const CharacterStats> stats, Object* parent,
+                      bool grabbeable) {
+    auto* card = MakeAlone(whole.MakeItem(), std::move(stats), parent, grabbeable);
+    card->SetupPersistanData(whole.MakeState());
+    for (auto& passive : card->itemInfo->baseStats.Passives) passive->Setup(*card);
+    card->UpdateView();
+    return card;
+}
+
+WholeCard Item::Whole() const { return WholeCard::Of(itemInfo->ItemID, *remembered); }
 
 void Item::SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                      std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,

@@ -57,12 +57,15 @@ public:
 
     // What it remembers between battles; shared with the content of its grid.
     PersistantItemData& persistanData() const { return *remembered; }
+    WholeCard Whole() const; // to be handed on
 
     // A card without an item yet, or its rules alone.
     static Item* Make(const ItemScriptable& item, Object* parent, bool withPictures = true);
     // One that lies in no grid, with its numbers for a hero. What is larger than its place is drawn smaller.
     static Item* MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<const CharacterStats> stats,
                            Object* parent, bool grabbeable);
+    static Item* MakeAlone(const WholeCard& whole, std::shared_ptr<const CharacterStats> stats, Object* parent,
+                           bool grabbeable);
     // Called right after the card was made; a grid that keeps saved content then tells what it remembers.
     void SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
                    std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
@@ -138,6 +141,8 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void SetGrabbeable(bool on) { Grabbeable = on; }
+    bool MayStayInHand() const; // not once it is locked, or its dialog has closed or been covered
+    void LetGo();               // a held card that nobody has taken goes back to its place
     void ShowItemPreview();
     void UpdateToolTip(bool shown);
 
@@ -161,7 +166,7 @@ private:
     bool CanBeUsedByDoubleTap() const;
     Task<> DoubleTapWindow();
     void BeginDrag();
-    void LetGo();
+    void EndDrag();
     Task<> HoldForInfo();
     void StopHold();
 

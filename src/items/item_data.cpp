@@ -12,6 +12,18 @@ ItemSerializableData ItemSerializableData::Create(vec2 slot, int id) {
     return {"", slot, id, ItemManager::GetClone(id)};
 }
 
+std::shared_ptr<PersistantItemData> WholeCard::MakeState() const {
+    return std::make_shared<PersistantItemData>(PersistantItemData{.currentUses = currentUses, .metadata = metadata});
+}
+
+std::shared_ptr<ItemScriptable> WholeCard::MakeItem() const { return ItemManager::GetClone(id); }
+
+WholeCard WholeCard::Upgraded() const {
+    auto item = MakeItem();
+    if (!item || !item->Upgrade) throw std::logic_error("item " + std::to_string(id) + " has no upgrade");
+    return {.id = item->Upgrade->ItemID, .metadata = metadata};
+}
+
 static auto At(vec2 slot) {
     return [slot](auto& record) {
         if constexpr (requires { record->slot; }) return record->slot == slot;
@@ -41,6 +53,15 @@ void ItemData::Init(ivec2 gridSize, const std::vector<ItemSerializableData>& ite
     allPersistantItemData = std::move(fresh.allPersistantItemData);
     inventoryGridsize = gridSize;
     OrderSlots = std::move(orderSlots);
+    OnChanged.Raise();
+}
+
+void ItemData::OverrideState(const ItemData& other) {
+    inventoryGridsize = other.inventoryGridsize;
+    itemData = other.itemData;
+    allPersistantItemData = other.allPersistantItemData;
+    OrderSlots = other.OrderSlots;
+    OnChanged.Raise();
 }
 
 std::shared_ptr<ItemData>
@@ -69,22 +90,28 @@ void ItemData::AddItem(ItemSerializableData item, std::shared_ptr<PersistantItem
     state->slot = item.slot;
     itemData.push_back(std::move(item));
     allPersistantItemData.push_back(std::move(state));
+    OnChanged.Raise();
 }
 
 std::shared_ptr<PersistantItemData> ItemData::RemoveItem(vec2 slot) {
     auto item = std::find_if(itemData.begin(), itemData.end(), At(slot));
     if (item == itemData.end()) return nullptr;
     itemData.erase(item);
-    auto state = std::find_if(allPersistantItemData.begin(), allPersistantItemData.end(), At(slot));
-    if (state == allPersistantItemData.end()) return nullptr;
-    auto removed = *state;
-    allPersistantItemData.erase(state);
+    auto removed = FindState(slot);
+    std::erase(allPersistantItemData, removed);
+    OnChanged.Raise();
     return removed;
 }
 
 std::shared_ptr<PersistantItemData> ItemData::FindState(vec2 slot) const {
     auto state = std::find_if(allPersistantItemData.begin(), allPersistantItemData.end(), At(slot));
     return state == allPersistantItemData.end() ? nullptr : *state;
+}
+
+WholeCard ItemData::CardAt(vec2 slot) const {
+    auto item = std::find_if(itemData.begin(), itemData.end(), At(slot));
+    if (item == itemData.end()) throw std::logic_error("no card lies there");
+    return WholeCard::Of(item->id, *FindState(slot));
 }
 
 std::optional<vec2> ItemData::FirstFreePlace(vec2 size) const {

@@ -4,6 +4,7 @@
 
 #include "core/item_records.h"
 #include "engine/definition.h"
+#include "engine/event.h"
 
 class ItemData {
 public:
@@ -12,6 +13,8 @@ public:
     // One for each item, in the order of the items. Cards work on them, so copies of a grid share them.
     std::vector<std::shared_ptr<PersistantItemData>> allPersistantItemData;
     std::vector<ivec2> OrderSlots;
+    Event<> OnChanged; // an item has come or gone
+    static constexpr size_t unlisted = 1;
 
     REFLECTED(ItemData)
 
@@ -25,6 +28,8 @@ public:
                    const std::vector<std::shared_ptr<PersistantItemData>>& persistentData = {},
                    std::vector<ivec2> orderSlots = {});
 
+    void OverrideState(const ItemData& other); // shares its items and their states
+
     // The saved form, and back.
     static std::vector<std::shared_ptr<PersistantItemData>> ToShared(const std::vector<PersistantItemData>& states);
     std::vector<PersistantItemData> CopyOfStates() const;
@@ -33,6 +38,7 @@ public:
     // Takes the item at that place out and answers what it remembered; none when there is no item.
     std::shared_ptr<PersistantItemData> RemoveItem(vec2 slot);
     std::shared_ptr<PersistantItemData> FindState(vec2 slot) const;
+    WholeCard CardAt(vec2 slot) const; // throws when there is none
 
     std::optional<vec2> FirstFreePlace(vec2 size) const; // for an item, row by row
     bool Equals(const std::vector<int>& itemIDs) const;  // as many items, and each of them listed

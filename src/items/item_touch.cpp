@@ -91,7 +91,7 @@ Task<> Item::HoldForInfo() {
         co_await NextFrame();
     }
     if (view) view->ShowHold(0);
-    if (grabbed) LetGo();
+    if (grabbed) EndDrag(); // it was not put down
     ShowItemPreview();
 }
 
@@ -120,22 +120,35 @@ void Item::OnEndDrag(PointerEvent& event) {
     if (grabbed && event.IsFirst()) LetGo();
 }
 
+bool Item::MayStayInHand() const {
+    if (!Grabbeable || !startingParent) return false;
+    auto* dialog = startingParent->GetInParents<BasePopUp>();
+    return !dialog || dialog->TakesTouches();
+}
+
 void Item::LetGo() {
+    StopHold();
+    EndDrag();
+    AudioSystem::TriggerEvent("OnPlaceItem");
+    LiveScene::Tell(OnItemReleasedEvent{.Item = this});
+}
+
+void Item::EndDrag() {
     auto& management = *InventoryManagement::Instance();
     grabbed = false;
     slotPressed = NULL_SLOT;
     management.Hold(nullptr);
     if (inventory) inventory->ClearProyection();
     if (view) view->SetAlpha(1, 0);
-    if (startingParent && GetObject().Parent() == &management.GetObject()) { // nobody has taken it
+    bool isTaken = GetObject().Parent() != &management.GetObject();
+    if (!isTaken && !startingParent) GetObject().Destroy(); // with the dialog that showed it
+    else if (!isTaken) {
         GetObject().SetParent(startingParent.Get());
         GetObject().SetSiblingIndex(prevPosition);
         GetTransform().SetLocalPosition(grabbedPosition);
         GetTransform().SetLocalScale(grabbedScale);
     }
-    AudioSystem::TriggerEvent("OnPlaceItem");
     OnDropItem.Raise(this);
-    LiveScene::Tell(OnItemReleasedEvent{.Item = this});
 }
 
 void Item::UpdateToolTip(bool shown) {

@@ -14,6 +14,7 @@ void MapInventory::Awake() {
     HeroCards::Awake();
     ClaimInstance(this);
     closeButton->OnClick.Add(this, &MapInventory::CloseInventory);
+    SetItemsGrabbeable(false);
     if (auto run = Game().playerState) ShowItems(*run);
 }
 
@@ -23,6 +24,7 @@ void MapInventory::OpenInventory() {
     anim->ResetTrigger("close");
     anim->SetTrigger("open");
     IsOpen = true;
+    SetItemsGrabbeable(true);
     if (auto* game = GameManager::Instance())
         CrashReportContext::TrackActionOpenInventory(game->CurrentPlayerState().get());
     OnInventoryOpen.Raise(true);
@@ -33,5 +35,6 @@ void MapInventory::CloseInventory() {
     anim->ResetTrigger("open");
     anim->SetTrigger("close");
     IsOpen = false;
+    SetItemsGrabbeable(false);
     OnInventoryOpen.Raise(false);
 }

@@ -47,7 +47,6 @@ void MapPetUI::RefreshPetView() {
 void MapPetUI::OnPetTappedHandler() {
     auto* inventory = MapInventory::Instance();
     if (!inventory) return;
-    inventory->RefreshInventory(); // it may have been closed since the pet came
     for (auto& [passive, item] : inventory->mainInventory->GetActiveAllyItems())
         if (auto* pet = dynamic_cast<ItemSummonPetPassive*>(passive)) return pet->OnInfoTapped();
 }

@@ -48,6 +48,7 @@ void MapUI::Start() {
     bus.AddEventListener<OnModifiersUpdatedEvent>(this, &MapUI::UpdateModifiersUI);
     bus.AddEventListener(this, &MapUI::OnItemGrabbed);
     bus.AddEventListener<OnItemReleasedEvent>(this, &MapUI::OnItemReleased);
+    bus.AddEventListener<OnItemInfoOpenEvent>(this, &MapUI::OnItemReleased);
     UpdateStats();
     deravMapView->LoadView(run->playerClass, run->PlayerDeravSkinSelection);
 
@@ -108,7 +109,7 @@ OptionPopup* MapUI::OpenPopup(const std::string& name) {
     popup->OnOptionEnded.Add(this, &MapUI::OptionEnd);
     popup->OnClose.Add(this, &MapUI::OnPopupClosed);
     ShowCameraButtons(false);
-    backpackButtonContainer->Get<Canvas>()->overrideSorting = true;
+    isAtTileDialog = true;
     return popup;
 }
 
@@ -131,7 +132,18 @@ void MapUI::OnPopupOpened(BasePopUp* popup) {
 void MapUI::OnPopupClosed(BasePopUp*) {
     if (PopupManager::Instance()->ArePopupsOpen()) return;
     ShowCameraButtons(true);
-    backpackButtonContainer->Get<Canvas>()->overrideSorting = false;
+    isAtTileDialog = false;
+}
+
+// Only the dialogs of tiles step aside for it.
+bool MapUI::BackpackCanOpen() const {
+    auto* dialog = PopupManager::Instance()->CurrentActivePopup();
+    return !dialog || dynamic_cast<OptionPopup*>(dialog);
+}
+
+// Its button lies in front of a dialog only while it does something.
+void MapUI::LateUpdate() {
+    backpackButtonContainer->Get<Canvas>()->overrideSorting = isAtTileDialog && BackpackCanOpen();
 }
 
 void MapUI::ShowCameraButtons(bool show) {
@@ -157,9 +169,7 @@ static void Pulse(Tween& running, Object& icon, float by) {
 
 void MapUI::OpenBackpack() {
     auto* inventory = MapInventory::Instance();
-    if (CurrentHoldItem || !inventory) return;
-    auto* dialog = PopupManager::Instance()->CurrentActivePopup(); // only those of tiles step aside
-    if (dialog && !dynamic_cast<OptionPopup*>(dialog)) return;
+    if (CurrentHoldItem || !inventory || !BackpackCanOpen()) return;
     AudioSystem::TriggerEvent("OnInventoryOpened");
     Pulse(inventoryTween, backpackButton->GetObject(), inventory->IsOpen ? -0.1f : 0.1f);
     if (inventory->IsOpen) inventory->CloseInventory();

@@ -38,9 +38,11 @@ public:
 protected:
     void Start() override;
     void Update() override;
+    void LateUpdate() override;
 
 private:
     void OptionEnd(OptionPopup* popup);
+    bool BackpackCanOpen() const;
     void OnPopupOpened(BasePopUp* popup);
     void OnPopupClosed(BasePopUp* popup);
     void ShowCameraButtons(bool show);
@@ -68,4 +70,5 @@ private:
     Ref<Object> dailyTimerContainer;
     Tween inventoryTween, tapCenterTween, tapCenitalTween;
     bool clockRuns = false;
+    bool isAtTileDialog = false; // from its opening until no dialog is left
 };

@@ -50,8 +50,14 @@ void OptionPopup::Close() {
     BasePopUp::Close();
 }
 
+void OptionPopup::SetInteractablesActive(bool active) {
+    isInFront = active;
+    BasePopUp::SetInteractablesActive(active && !inventoryOpen);
+}
+
 void OptionPopup::OnInventoryOpen(bool didOpen) {
     inventoryOpen = didOpen;
+    SetInteractablesActive(isInFront);
     ActiveAnimation(!didOpen);
 }
 

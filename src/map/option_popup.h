@@ -36,6 +36,7 @@ public:
     // clear: nothing is left on the tile. The caller saves, or closes the dialog, which does.
     void EndOption(bool clear);
     void Close() override;
+    void SetInteractablesActive(bool active) override; // never while the backpack covers it
 
 protected:
     void Start() override;
@@ -45,4 +46,6 @@ protected:
 
 private:
     std::string TemplateName() const;
+
+    bool isInFront = false; // of the other dialogs
 };

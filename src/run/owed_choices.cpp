@@ -113,13 +113,13 @@ LevelUpDialog* AskForLevelUp(const char* dialog) {
 }
 
 BasePopUp* AskForRoom() {
-    auto item = ItemManager::GetClone(Record().noSpacePendingItem);
-    if (!item) {
-        Record().noSpacePendingItem = 0; // the game no longer knows it
+    auto card = Record().CardsWithoutRoom().front();
+    if (!card.MakeItem()) {
+        Record().StopWaitingForRoom(card); // the game no longer knows it
         return nullptr;
     }
     auto* popup = Open<NoSpacePopup>("NoSpacePopup");
-    popup->SetupItem(item, Hero());
+    popup->SetupItem(card, Hero());
     return popup;
 }
 

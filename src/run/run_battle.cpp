@@ -71,7 +71,7 @@ void RunBattle::TakeRewards(BattleManager& battle) {
     bool hasRoom = true;
     auto& rewards = battle.rewards = BattleRewards::Take(*battle.encounter, hero, battle.BattleRandom(), hasRoom);
     if (auto& record = Game().CurrentPlayerState(); !hasRoom && record)
-        record->noSpacePendingItem = rewards.rewardItem->ItemID;
+        record->WaitForRoom({rewards.rewardItem->ItemID});
     Game().SaveBattleState(rewards.earnedExp, rewards.earnedGold + rewards.extraEarnedGold);
 }
 

@@ -125,10 +125,8 @@ void PutIntoBackpack(int card) {
     auto item = ItemManager::GetClone(card);
     auto place = run.currentBackpack->FirstFreePlace(item->size);
     if (!place) return;
-    if (fighting != items.end()) run.RemoveItem(fighting->slot, true);
-    run.AddItem(*item, *place, false);
+    run.AddItem(fighting == items.end() ? WholeCard{card} : run.RemoveItem(fighting->slot, true), *place, false);
     Game().SavePlayerState();
-    if (auto* inventory = MapInventory::Instance()) inventory->RefreshInventory();
 }
 
 } // namespace

@@ -32,14 +32,15 @@ protected:
         shop.Open(Stream());
         for (int i = 0; i < 40; i++) {
             auto& hero = Hero();
-            auto& own = *hero.currentInventory;
+            bool isMain = Chance::Range(0, 3) > 0;
+            auto& own = isMain ? *hero.currentInventory : *hero.currentBackpack;
             int choice = Chance::Range(0, 10);
             if (choice < 4 && !shop.offers.empty()) {
                 auto index = size_t(Chance::Range(0, int(shop.offers.size())));
                 auto offer = shop.offers[index];
                 vec2 slot;
                 if (PlayerState::CheckIfCanAddItem(*offer.item, own, slot) && shop.BuyCard(index))
-                    hero.AddItem(*offer.item, false, false, offer.metadata);
+                    hero.AddItem(offer.Card(), slot, isMain);
             } else if (choice < 8) {
                 auto type = EnergyType(Chance::Range(0, 4));
                 shop.Buy(ArenaGoods(choice - 4), type, Stream());
@@ -48,12 +49,8 @@ protected:
                 auto rarity = item.itemInfo->rarity;
                 if (choice == 8) {
                     Purse::OfRun().Earn({.gold = float(economy.GetTrashValue(rarity))});
-                    hero.RemoveItem(item.slot, true);
-                } else if (auto better = item.itemInfo->Upgrade;
-                           better && Purse::OfRun().Pay({.gold = float(economy.GetUpgradeValue(rarity))})) {
-                    hero.RemoveItem(item.slot, true);
-                    hero.AddItem(*better, item.slot, true);
-                }
+                    hero.RemoveItem(item.slot, isMain);
+                } else ArenaShop::UpgradeCard(own, item.slot);
             }
             ASSERT_GE(hero.Gold, 0);
         }

@@ -35,7 +35,7 @@ std::shared_ptr<PlayerState> BattleTest::MakeHero(const std::vector<int>& items)
     std::vector<ItemSerializableData> placed;
     for (size_t i = 0; i < items.size(); i++)
         placed.push_back(ItemSerializableData::Create({float(i % 3), float(i / 3)}, items[i]));
-    hero->currentInventory = ItemData::CreateInstance({3, 2}, placed, {});
+    hero->currentInventory->Init({3, 2}, placed);
     hero->InitEnergyDeck();
     return hero;
 }

@@ -174,7 +174,7 @@ private:
         if (name == "PickRewardPopup") return TakeCard(popup, Hero().PendingPickItemRewardOptions);
         if (name == "PickItemPopup") return TakeCard(popup, Hero().PendingBattleRewardsPickItemOptions);
         if (name == "NoSpacePopup") {
-            Record().noSpacePendingItem = 0;
+            Record().StopWaitingForRoom(Record().CardsWithoutRoom().at(0));
             return popup.CloseInstant();
         }
         if (name == "NecronomiconCapturedSoulsPopup") return TakeAlong(popup);
@@ -364,8 +364,8 @@ private:
                 }
             left.erase(best);
         }
-        hero.currentInventory = fights;
-        hero.currentBackpack = waits;
+        hero.currentInventory->OverrideState(*fights);
+        hero.currentBackpack->OverrideState(*waits);
         Game().SavePlayerState();
     }
 
@@ -376,9 +376,7 @@ private:
         for (auto& card : hero.currentInventory->itemData)
             if (card.itemInfo->Upgrade && (!best || Worth(*card.itemInfo) > Worth(*best->itemInfo))) best = &card;
         if (!best) return Press(popup, "Skip");
-        auto better = best->itemInfo->Upgrade;
-        hero.RemoveItem(best->slot, true);
-        hero.AddItem(*better, false, false);
+        hero.UpgradeItem(*hero.currentInventory, best->slot, PlayerState::UpgradeGoes::ToFirstFreePlace);
         float gold = hero.Gold;
         Press(popup, "Skip");
         hero.Gold = gold; // who skips is paid

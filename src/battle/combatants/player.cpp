@@ -165,7 +165,7 @@ void Player::EndFight(bool win) {
         ally->OnDie.Remove(this, &Player::AllyDiedHandler);
         ally->EndFight(win);
     }
-    playerState->currentInventory = inventory->data;
+    playerState->currentInventory->OverrideState(*inventory->data);
     Character::EndFight(win);
     inventory->OnUseItem.RemoveAllOf(this);
 }
