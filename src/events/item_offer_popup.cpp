@@ -1,7 +1,6 @@
 #include "events/item_offer_popup.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "items/absorb_slot.h"
@@ -18,7 +17,7 @@ REFLECTION_TYPE(ItemOfferPopup, OptionPopup, offers, own, absorbSlot)
 static constexpr ivec2 offerSize{3, 7};
 
 void ItemOfferPopup::ShowOffers(const std::vector<WholeCard>& shown) {
-    auto& run = *Game().playerState;
+    auto& run = Hero();
     auto content = ItemData::CreateInstance(offerSize, {});
     for (auto& offer : shown) {
         auto item = offer.MakeItem();

@@ -1,9 +1,8 @@
 #include "events/item_question_popup.h"
 
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
-#include "core/player_state.h"
 #include "core/purse.h"
 #include "engine/ui/label.h"
 #include "items/backpack_inventory.h"
@@ -33,18 +32,16 @@ void ConfirmBuyPopup::Setup(Item* newItem) {
 
 void ConfirmBuyPopup::Answered(bool yes) {
     if (!yes || !item || !Purse::OfRun().Pay({float(item->Price())})) return;
-    auto& game = Game();
-    game.playerState->AddItem(item->Whole(), false, true);
+    Hero().AddItem(item->Whole(), false, true);
     item->inventory->RemoveItem(item->slotPosition, true); // the shop hears of it, and saves
     LiveScene::Tell(OnItemPurchasedFromShop());
 }
 
 void ConfirmPickItemPopup::Answered(bool yes) {
     if (!yes || !item) return;
-    auto& game = Game();
     auto* card = item.Get();
     card->inventory->RemoveItem(card->slotPosition, true);
-    game.playerState->AddItem(card->Whole(), false, true);
+    Hero().AddItem(card->Whole(), false, true);
     card->OnItemPicked.Raise(card); // it goes with the end of the frame
-    game.SavePlayerState();
+    Game().SavePlayerState();
 }

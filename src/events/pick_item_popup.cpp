@@ -1,7 +1,6 @@
 #include "events/pick_item_popup.h"
 
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "events/event_run.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_tabs.h"
@@ -21,9 +20,8 @@ void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& it
 void PickItemPopup::Finish(const std::shared_ptr<ItemScriptable>& picked) {
     offers->SetItemsGrabbeable(false);
     own->Lock();
-    auto& game = Game();
-    game.playerState->PendingBattleRewardsPickItemOptions.clear();
-    game.SavePlayerState();
+    Hero().PendingBattleRewardsPickItemOptions.clear();
+    Game().SavePlayerState();
     OnItemPicked.Raise(picked);
     Close();
 }

@@ -3,8 +3,7 @@
 #include "app/audio_system.h"
 #include "app/hint.h"
 #include "app/popup_manager.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "core/purse.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -22,9 +21,8 @@ void UpgradePopup::OpenForOwed(const std::string& popupName, int count) {
 
 void UpgradePopup::SetupOwed(const std::string& popupName, int count) {
     auto next = [=] {
-        auto& game = Game();
-        game.playerState->PendingPerkSmithsHammerUpgradePopupCount--;
-        game.SavePlayerState();
+        Hero().PendingPerkSmithsHammerUpgradePopupCount--;
+        Game().SavePlayerState();
         OpenForOwed(popupName, count - 1);
     };
     OnConfirmedButtonClicked.Add(this, next);
@@ -34,7 +32,7 @@ void UpgradePopup::SetupOwed(const std::string& popupName, int count) {
 void UpgradePopup::Start() {
     OptionPopup::Start();
     anvil->OnChanged.Add(this, &UpgradePopup::OnSelectionChanged);
-    anvil->Show(*Game().playerState);
+    anvil->Show(Hero());
     confirmUpgradeButton->OnClick.Add(this, &UpgradePopup::OnConfirmButton);
     skipButton->OnClick.Add(this, &UpgradePopup::OnSkipButton);
     if (cancelButton) cancelButton->OnClick.Add(this, &UpgradePopup::CancelButton);

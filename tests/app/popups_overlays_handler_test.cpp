@@ -32,6 +32,12 @@ TEST_F(PopupsOverlaysHandlerTest, TheBackpackOpensInFrontOfADialog) {
     Tap("Items/Panel/Close");
     Run(0.5f);
     EXPECT_FALSE(InventoryCheck::Instance()->IsInventoryOpen);
+
+    Tap("Items/Open");
+    Run(0.5f);
+    Tap("Settings/Button");
+    Run(0.5f);
+    EXPECT_FALSE(InventoryCheck::Instance()->IsInventoryOpen) << "it would cover the settings";
 }
 
 TEST_F(PopupsOverlaysHandlerTest, TheSettingsButtonOpensAndCloses) {

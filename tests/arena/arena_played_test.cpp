@@ -140,6 +140,32 @@ TEST_F(ArenaPlayedTest, ReplacesAllOffersButTheFrozenOnes) {
     EXPECT_FALSE(Goods().AllArenaItems[0]->IsLocked());
 }
 
+TEST_F(ArenaPlayedTest, UpgradesACardAsTheFirstDeedOfAVisit) {
+    constexpr int butterKnife = 211, breadKnife = 212, carvingKnife = 213;
+    Enter();
+    Hero().AddItem(WholeCard{butterKnife}, {0, 0}, true);
+    Hero().AddItem(WholeCard{carvingKnife}, {1, 0}, true);
+    Hero().AddItem(WholeCard{carvingKnife}, {0, 0}, false);
+    Game().SavePlayerState();
+    Kill();
+
+    Enter();
+    Press("Own/Items/Grid/Item#2");
+    Run(0.1f);
+    EXPECT_EQ(Get("Own/Upgrade/Price/Text.Label.text"), "\"-\"") << "there is no better one";
+    Release();
+    Drag("Own/Items/Grid/Item#1", "Own/Upgrade");
+    Run(0.5f);
+    Tap("ConfirmArenaUpgradePopup/Panel/Content/Yes");
+    Run(1);
+    EXPECT_EQ(Own().ItemAt({0, 0})->itemInfo->ItemID, breadKnife);
+    Kill();
+
+    Enter();
+    EXPECT_EQ(Hero().currentInventory->CardAt({0, 0}).id, breadKnife);
+    EXPECT_EQ(Hero().currentBackpack->CardAt({0, 0}).id, carvingKnife);
+}
+
 TEST_F(ArenaPlayedTest, LetsANewLevelBeChosenForAfterARestart) {
     Enter();
     Tap("Buys/Experience");
