@@ -107,7 +107,7 @@ std::map<std::string, float> Belongings() {
         add("the run", 1);
         add("gold", hero.Gold);
         add("life", hero.currentStats.CurrentHP);
-        add("a card", hero.Inventory.size() + hero.backPack.size() + (hero.noSpacePendingItem != 0) +
+        add("a card", hero.Inventory.size() + hero.backPack.size() + hero.CardsWithoutRoom().size() +
                           !hero.pendingBattleItemRewardItemIDs.empty() + hero.pendingItemRewardPick);
         add("a perk",
             hero.CurrentPerks.size() + !hero.PendingPickPerkOptions.empty() + hero.HasPendingLevelUpSelection());

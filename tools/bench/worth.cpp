@@ -107,12 +107,13 @@ std::vector<Exam> MakeExams() {
 // His cards lie in the order of their worth. Who has no room packs anew, so that he misses as little as possible.
 void Give(PlayerState& hero, const ItemScriptable& card) {
     if (auto place = hero.currentInventory->FirstFreePlace(card.size)) return hero.AddItem(card, *place, true);
-    auto before = hero.currentInventory;
-    std::shared_ptr<ItemData> best;
+    auto before = std::make_shared<ItemData>();
+    before->OverrideState(*hero.currentInventory);
+    ItemData best;
     size_t most = 0;
     for (float x = 0; x + card.size.x <= PlayerState::inventorySize.x; x++)
         for (float y = 0; y + card.size.y <= PlayerState::inventorySize.y; y++) {
-            hero.currentInventory = ItemData::CreateInstance(PlayerState::inventorySize, {});
+            hero.currentInventory->Init(PlayerState::inventorySize, {});
             hero.AddItem(card, vec2(x, y), true);
             size_t kept = 1;
             for (size_t i = 0; i < before->itemData.size(); i++) {
@@ -123,9 +124,9 @@ void Give(PlayerState& hero, const ItemScriptable& card) {
                 hero.currentInventory->AddItem(ItemSerializableData::Create(*place, each.id),
                                                before->FindState(each.slot));
             }
-            if (kept > most) best = hero.currentInventory, most = kept;
+            if (kept > most) best.OverrideState(*hero.currentInventory), most = kept;
         }
-    hero.currentInventory = best;
+    hero.currentInventory->OverrideState(best);
 }
 
 void LeaveACellFree(PlayerState& hero) {
