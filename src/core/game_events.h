@@ -16,7 +16,7 @@ class ResourceDefinition;
 class TownHallUpgradeScriptable;
 class ZoneDefinition;
 struct ArenaPlayerStateData;
-struct DailyChallengeData;
+class DailyChallengeData;
 struct TowerState;
 
 // What the player did in a panel of the city, told when it closes.

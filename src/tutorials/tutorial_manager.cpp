@@ -26,7 +26,7 @@ void TutorialManager::Awake() {
     auto& features = Game().features;
     features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
     features.resetFirstTutorials.Add(this, &TutorialManager::ResetFirstTutorials);
-    features.tutorialIsPossible.Add(this, [this](TutorialType lesson) {
+    features.tutorialIsPossible.Add(this, [](TutorialType lesson) {
         if (isOn && PopupManager::Instance()) PopupManager::Instance()->StartTask(TutorialFlows::Introduce(lesson));
     });
     auto& bus = Game().persistentEventSystem;

@@ -6,8 +6,8 @@
 class AudioSource;
 class Button;
 class Image;
-class EndBattleEvent;
-class OnPlayerResurrectedEvent;
+struct EndBattleEvent;
+struct OnPlayerResurrectedEvent;
 
 class TimeManager : public Component, public Single<TimeManager> {
 public:

@@ -2,7 +2,7 @@
 
 REFLECTION_TYPE(RecyclingList, Component, row, columns, cellSize, spacing, padding)
 
-struct RecyclingList::OwnRows : Referable, RecyclingListSource {
+struct RecyclingList::OwnRows final : Referable, RecyclingListSource {
     RecyclingList& list;
     std::function<void(Object& row, int index)> fill;
     std::vector<Ref<Object>> spare;
