@@ -5,6 +5,7 @@
 #include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
 #include "cosmetics/portrait.h"
+#include "cosmetics/skin_item.h"
 #include "engine/json.h"
 #include "engine/templates.h"
 #include "engine/text/letter_case.h"
@@ -90,6 +91,18 @@ TEST_F(WrittenGame, EnemiesAreWhole) {
 TEST_F(WrittenGame, HeroesStartWithSoundGrids) {
     for (auto& starts : Definitions::Folder<StartingInventories>("StartingInventory"))
         for (auto& inventory : starts->inventories) ExpectSoundGrid(starts->path, inventory->itemData);
+}
+
+// A colour needs no pattern, and one skin each stands for a bare head and a bare face.
+TEST_F(WrittenGame, SkinsHaveTheirPicturesAndNames) {
+    const std::set<std::string> bare{"warrior_no_helmet_01", "face_accesory_none"};
+    for (auto& set : Definitions::Folder<ClassSkinsVariation>("Skins"))
+        for (auto& skin : set->skins) {
+            auto where = set->path + ": " + skin.itemID;
+            if (skin.category != SkinItemCategory::Body_Color && !bare.contains(skin.itemID) && !skin.sprite)
+                ADD_FAILURE() << where << " has no sprite";
+            if (!Texts::Has("SkinItems", skin.itemID)) ADD_FAILURE() << where << " has no name in texts/SkinItems.json";
+        }
 }
 
 TEST_F(WrittenGame, HasAllThatTheBookShows) {
