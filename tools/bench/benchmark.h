@@ -1,4 +1,4 @@
-// A number that ./bench prints. Each subsystem adds its own in a file beside this one:
+// A number that ./bench prints. Each room of the game adds its own in a file beside this one:
 //
 //     static const Benchmark battles{"battles in a second", "", AtLeast(1000), [] { ... return count; }};
 //
