@@ -120,7 +120,8 @@ bool CardHandler::OneIn(int times) { return finger.chance.Next(times) == 0; }
 
 void CardHandler::DoSomething() {
     auto table = *InFront();
-    if (OneIn(2) && Upgrade(table)) return;
+    auto* upgrade = table.root->GetInChildren<Anvil>() ? Finger::Find("Upgrade", table.root.Get()) : nullptr;
+    if (IsLit(upgrade) && !OneIn(6)) return OneIn(2) ? Upgrade(table, *upgrade) : PressSomething(table);
     if (OneIn(table.venue == Venue::Shop ? 3 : 6)) return PressSomething(table);
     if (OneIn(10) && WayOut(table)) return Leave(table);
     auto own = table.OwnCards(), offers = table.Offers();
@@ -259,11 +260,9 @@ void CardHandler::BookTaken(const Table& table, const Card& offer) {
 }
 
 // Whenever the button is lit, the card that he has put on the anvil becomes better, wherever it lies by then.
-bool CardHandler::Upgrade(const Table& table) {
-    auto* button = table.root->GetInChildren<Anvil>() ? Finger::Find("Upgrade", table.root.Get()) : nullptr;
-    if (!IsLit(button)) return false;
-    float price = NumberOn("Price/Text", *button);
-    finger.Tap(*button);
+void CardHandler::Upgrade(const Table& table, const Object& button) {
+    float price = NumberOn("Price/Text", button);
+    finger.Tap(button);
     auto live = Ledger::Live();
     auto old = std::ranges::find_if(
         ledger.Cards(), [&](auto& entry) { return entry.card == onAnvil && !std::ranges::count(live, entry); });
@@ -271,7 +270,6 @@ bool CardHandler::Upgrade(const Table& table) {
     ledger.Book({.gone = *old, .come = old->card.Better(), .gold = -price});
     served.insert(table.venue);
     Hurry(table);
-    return true;
 }
 
 // Whatever leaves his cards alone.

@@ -65,7 +65,7 @@ private:
     void BookDrop(const Table& table, const Held& held, const Aim& aim);
     void AnswerQuestion(const Table& table, const Held& held);
     void BookTaken(const Table& table, const Card& offer);
-    bool Upgrade(const Table& table);
+    void Upgrade(const Table& table, const Object& button);
     void PressSomething(const Table& table);
     void Leave(const Table& table);
     static Object* WayOut(const Table& table);

@@ -23,6 +23,7 @@
 #include "events/event_popup.h"
 #include "events/map_event_asset.h"
 #include "items/inventory.h"
+#include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
 #include "perks/powerups/perk.h"
@@ -344,8 +345,19 @@ protected:
         finger.Answer();
         finger.Settle();
         if (isEvent) handler.BookEvent();
-        if (kind == RunKind::Tutorial && IsFighting()) ledger.Open(Record()); // a pupil without a weapon gets one
+        if (kind == RunKind::Tutorial && IsFighting() && !HasWeapon()) { // the pupil is given one for his battle
+            Game().SavePlayerState();
+            finger.Wait(0.1f);
+            ledger.Open(Record());
+        }
         ledger.CountGold();
+    }
+    bool HasWeapon() const {
+        auto hits = [](const ItemAction& action) { return action.Damage() != 0; };
+        return std::ranges::any_of(ledger.Cards(), [&](auto& entry) {
+            auto item = ItemManager::GetClone(entry.card.id);
+            return !entry.cell.isInBackpack && std::ranges::any_of(item->baseStats.actions, hits);
+        });
     }
 
     // ---- In battle
