@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/popup_manager.h"
 #include "arena/arena_shop_main_ui.h"
 #include "core/current_run.h"
 #include "core/random_extensions.h"
@@ -308,9 +309,15 @@ void CardHandler::Leave(const Table& table) {
 }
 
 void CardHandler::BookEvent() {
-    bool isGift = Finger::DialogName() == "RewardPopup" || Finger::DialogName() == "NoSpacePopup";
-    auto* gift = isGift ? Finger::Dialog()->GetObject().GetInChildren<Item>() : nullptr;
-    ledger.Book({.come = gift ? std::optional(Card::Of(*gift)) : std::nullopt});
+    std::optional<Card> given;
+    auto* dialogs = PopupManager::Instance();
+    for (auto* dialog : dialogs ? dialogs->AllActivePopups() : std::vector<BasePopUp*>()) {
+        auto& shown = dialog->GetObject();
+        auto* card =
+            shown.name == "RewardPopup" || shown.name == "NoSpacePopup" ? shown.GetInChildren<Item>() : nullptr;
+        if (card && !(std::exchange(lastGift, &shown) == &shown)) given = Card::Of(*card);
+    }
+    ledger.Book({.come = given});
     ledger.CountGold();
 }
 

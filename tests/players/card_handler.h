@@ -79,4 +79,5 @@ private:
     Ledger& ledger;
     std::map<Venue, std::vector<Card>> offered; // sorted
     std::optional<Card> onAnvil;
+    Ref<Object> lastGift; // its dialog, which may stay open below others
 };

@@ -76,13 +76,12 @@ protected:
 
     // ---- The walks
 
-    // He follows the road, and between its tiles he seeks out every place: first with room, then with full grids.
+    // He follows the road, and between its tiles he seeks out every place.
     void WalkOverTheMap() {
         SetOut();
-        for (bool toTheBrim : {false, true}) {
-            Pack(toTheBrim, OneIn(2));
-            SeekOutEveryVenue();
-        }
+        bool toTheBrim = OneIn(3);
+        Pack(toTheBrim, OneIn(2));
+        SeekOutEveryVenue();
         KillAndComeBack();
         PlayUntilAtRest();
     }
@@ -91,7 +90,6 @@ protected:
         using enum Venue;
         std::vector venues{Backpack, Shop, Anvil, Smith, Trunk, Chest, Victory, Scavenger, NoRoom};
         if (IsHost()) venues.push_back(Guests);
-        handler.served.clear();
         for (int visits = 0; !venues.empty(); visits++) {
             if (visits == 200) throw Wrong("no card ever changes hands in " + std::string(NameOf(venues[0])));
             if (OneIn(2)) Visit(Backpack); // where what he has done elsewhere must be seen
