@@ -320,8 +320,8 @@ protected:
     void GoToTheStall() {
         for (auto* offer : {"Token/Claim", "Video/Claim"})
             if (Visit("Store")) Touch(offer);
-        if (!Calm() || !Touch("Counter/Gumballs/Go") || !Touch("Roll/Button")) return;
-        finger.Wait(1);
+        if (!Calm() || !Touch("Counter/Gumballs/Go")) return;
+        if (Touch("Roll/Button")) finger.Wait(1);
         if (auto* lever = Finger::Find("LeverHint/Hand")) {
             finger.Drag(Finger::MiddleOf(*lever), Finger::MiddleOf(*Finger::Find("LeverHint/Ribbon/Title")));
             finger.WaitUntil(Finger::Dialog);
@@ -509,6 +509,9 @@ protected:
             if (IsIn("OverworldTownHallUpgrade")) finger.Wait(1);
             else if (IsIn("Battle") && Finger::IsAwaited() && OneIn(50)) finger.FellHero();
             else finger.Step();
+        } else if (!Finger::Lesson() && Finger::DialogName() == "ShopPopup" && !OneIn(6)) { // he takes his time there
+            if (Choose("Anvil/Upgrade") || (OneIn(8) && Choose("AnvilTab"))) return;
+            finger.MoveCard(Finger::Dialog()->GetObject());
         } else {
             finger.Step();
         }
@@ -562,7 +565,7 @@ protected:
     Date now = ParseDate("03/01/2027 09:00:00") + 24h * (GetParam() % 365);
     Mode mode = Mode::Story;
     std::set<Mode> modesPlayed;
-    std::set<PlayerClass> classesPlayed;
+    std::set<PlayerClass> classesPlayed{PlayerClass::WARRIOR};
     int wordsUsed = 0, giftsSent = 0;
     bool giftsTaken = false;
     float goldForTheRun = 0; // among the gifts that wait

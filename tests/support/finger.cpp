@@ -26,7 +26,7 @@
 #include "engine/ui/pointer_system.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
-#include "items/absorb_slot.h"
+#include "items/card_place.h"
 #include "items/inventory.h"
 #include "items/inventory_slot.h"
 #include "items/item.h"
@@ -335,13 +335,16 @@ void Finger::Answer() {
 
 bool Finger::MoveCard(const Object& dialog) {
     auto cards = dialog.GetAllInChildren<Item>();
-    std::vector<Component*> cells; // or the slime's mouth
-    for (auto* cell : dialog.GetAllInChildren<InventorySlot>())
-        if (cell->Get<Image>()->IsEnabled()) cells.push_back(cell);
-    for (auto* mouth : dialog.GetAllInChildren<AbsorbSlot>()) cells.push_back(mouth);
-    if (cards.empty() || cells.empty()) return false;
+    std::vector<Component*> goals;
+    if (chance.Next(2)) {
+        for (auto* cell : dialog.GetAllInChildren<InventorySlot>())
+            if (cell->Get<Image>()->IsEnabled()) goals.push_back(cell);
+    } else {
+        for (auto* place : dialog.GetAllInChildren<CardPlace>()) goals.push_back(place);
+    }
+    if (cards.empty() || goals.empty()) return false;
     auto& card = GetRandom(chance, cards)->GetObject();
-    return Drag(card, GetRandom(chance, cells)->GetObject());
+    return Drag(card, GetRandom(chance, goals)->GetObject());
 }
 
 bool Finger::PlayEnergy() {

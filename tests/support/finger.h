@@ -80,7 +80,7 @@ public:
     void FollowLesson(); // one page, or what the hand shows
 
     void Answer(); // the dialog in front: a card is moved or a button pressed, by chance; sooner or later it closes
-    bool MoveCard(const Object& dialog);               // any of its cards onto any of its cells
+    bool MoveCard(const Object& dialog);               // any of its cards onto any cell, counter, anvil or mouth
     std::function<bool(const Object& control)> avoids; // what Answer never presses; may be none
 
     bool PlayEnergy(); // onto a card that takes it; answers whether there was one
