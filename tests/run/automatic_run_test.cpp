@@ -1,5 +1,8 @@
 // Runs that play themselves: the game is balanced by them, so nothing but its enemies may stop a hero.
+#include <span>
+
 #include "core/game_test.h"
+#include "engine/numbers.h"
 #include "support/automatic_run.h"
 
 namespace {
@@ -15,5 +18,43 @@ TEST_F(AutomaticRunTest, IsNotHeldUpByWhatAFightHasLeftOpen) {
                                       AutomaticRun::Player::Careful);
         EXPECT_TRUE(run.ended) << seed;
         EXPECT_EQ(run.fellTo.find("for ever"), run.fellTo.npos) << seed << ": " << run.fellTo;
+    }
+}
+
+// CI runs this as GCC and as Clang build it: the run of the day must be the same one on every phone. Where a change to
+// cards, foes or maps is meant to alter a run, put the new text here.
+TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
+    struct {
+        const char* zone;
+        PlayerClass heroClass;
+        const char *seed, *outcome;
+    } const runs[]{
+        {"Ruins_Easy", PlayerClass::WARRIOR, "1",
+         "Map_Small_3 Map_Large_1 Map_Large_2 Boss_Ruins "
+         "| MossSnail 6 51% | DewSprite 3 20% | Thistlebur 2 2% | 13 battles, 34 turns, won, 119 gold"},
+        {"Ruins_Easy", PlayerClass::SORCERER, "acorn",
+         "Map_Small_1 Map_Large_1 Map_Large_3 Boss_Ruins "
+         "| Earwig 2 0% | MossSnail 3 3% | DewSprite 2 4% | 14 battles, 30 turns, won, 248 gold"},
+        {"Patch_Easy", PlayerClass::THIEF, "3",
+         "Map_Small_3 Map_Large_3 Map_Large_2 Map_Large_1 Boss_Patch "
+         "| MossSnail 4 60% | BeanGunner 2 14% | NettleWitch 3 43% | 20 battles, 65 turns, lost, 293 gold"},
+        {"Cellar_Easy", PlayerClass::NECROMANCER, "4",
+         "Map_Small_3 Map_Large_3 Map_Large_1 Map_Large_2 Boss_Cellar "
+         "| CorkBat 4 84% | CellarCap 2 34% | CobwebSpinner 2 24% | 20 battles, 38 turns, won, 425 gold"},
+    };
+    ASSERT_LT(StartGame(), 5);
+    for (auto& [zone, heroClass, seed, outcome] : runs) {
+        std::string told, map;
+        auto run = AutomaticRun::Play(zone, heroClass, seed, AutomaticRun::Player::Careful, [&](auto&, auto&) {
+            if (map == Record().currentMapData) return;
+            map = Record().currentMapData;
+            told += map + " ";
+        });
+        for (auto& fight : std::span(run.fights).first(std::min<size_t>(3, run.fights.size())))
+            told +=
+                "| " + fight.against + " " + NumberText(fight.turns) + " " + NumberText(Round(100 * fight.cost)) + "% ";
+        told += "| " + NumberText(run.battles) + " battles, " + NumberText(run.turns) + " turns, " +
+                (run.won ? "won" : "lost") + ", " + NumberText(Account().Gold) + " gold";
+        EXPECT_EQ(told, outcome);
     }
 }
