@@ -42,7 +42,7 @@ TEST_F(OwnServerTest, TellsWhetherTheInternetCanBeReached) {
 TEST_F(OwnServerTest, GivesTheSeedOfTheDayToWhoIsSignedIn) {
     server.answers = {{"/random/seed", Reply("200 OK", "quince-sieve\n")},
                       {"/closed/random/seed", Reply("401 Unauthorized", "who are you?")}};
-    auto passMidnight = [this](const std::string& address) {
+    auto passMidnight = [](const std::string& address) {
         Addresses().backendAddress = address;
         Calendar::SetSource([now = Calendar::UtcNow() + 24h] { return now; });
         Application::ChangeFocus(false);
