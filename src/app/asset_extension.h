@@ -1,4 +1,4 @@
-// The one way to a working copy of a definition.
+// Makes a changeable copy of a shared Definition.
 #pragma once
 
 #include "core/random_extensions.h"

@@ -1,4 +1,4 @@
-// Buttons that must rest together: while an energy is dragged, say.
+// Disables a set of buttons together, for example while an energy is dragged.
 #pragma once
 
 #include "engine/object.h"

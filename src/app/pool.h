@@ -1,4 +1,4 @@
-// Things that are needed again and again, and are parked meanwhile instead of being made anew.
+// Pool: keeps objects that are no longer needed inactive and hands them out again, instead of creating new ones.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Prices in words.
+// Texts for a Price: what one has beside what it costs, and what is missing.
 #pragma once
 
 #include "engine/text/texts.h"

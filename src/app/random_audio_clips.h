@@ -1,4 +1,4 @@
-// A few takes of one sound, of which each playing chooses one.
+// Several AudioClips of one sound; each playing picks one at random.
 #pragma once
 
 #include "engine/reflect.h"

@@ -1,4 +1,4 @@
-// Two copies of the player's game have gone separate ways: the player says which one goes on.
+// Asks which GameState to keep when the one on the device and the one in the cloud have diverged.
 #pragma once
 
 #include "app/question_popup.h"

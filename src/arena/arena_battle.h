@@ -1,4 +1,4 @@
-// A round of the arena: what its end means.
+// The BattlePurpose of an arena round: sets it up, and books its win or loss.
 #pragma once
 
 #include "run/run_battle.h"

@@ -1,4 +1,4 @@
-// Shops in the arena as somebody might who isn't there: what there is gold for is weighed, and chance decides.
+// Builds an arena rival by shopping automatically: weighted random purchases among those it can pay.
 #pragma once
 
 #include <functional>

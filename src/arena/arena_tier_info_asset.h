@@ -1,4 +1,5 @@
-// A bowl of the arena: what a player with so many points eats from. Named as its text in the table Arena.
+// A tier of the arena's league, which players call a bowl, and the points that reach it. Its name is the key of its
+// text in the table Arena.
 #pragma once
 
 #include "core/purse.h"

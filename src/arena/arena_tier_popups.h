@@ -1,4 +1,4 @@
-// The bowls of the arena: all of them with what they earn, and the moment in which the player gets another one.
+// The popups of the arena's tiers (bowls): the list with their rewards, and the change to another tier.
 #pragma once
 
 #include "app/base_pop_up.h"

@@ -1,5 +1,5 @@
-// The league on a machine without a server for it: rivals who live here, play through the week and fight with builds
-// of their own, and the prizes at its end.
+// Local stand-in for the arena's league: generated rivals with builds and points that change over the week, and the
+// prizes at its end.
 #pragma once
 
 #include "core/common_types.h"

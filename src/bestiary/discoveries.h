@@ -1,4 +1,4 @@
-// What the account's book of discoveries says, for those who show it. None for whoever doesn't stand in it.
+// Looks up the account's bestiary entry of an enemy, item or perk; null for what was never met.
 #pragma once
 
 #include "core/bestiary_records.h"

@@ -1,5 +1,4 @@
-// Where panels and dialogs of the city tell each other what has changed. Outside the city, where one of them is
-// opened alone, it is the game's own bus.
+// The event bus for the city's panels and dialogs: the city scene's, or the persistent one outside the city.
 #pragma once
 
 #include "core/game_event_system.h"

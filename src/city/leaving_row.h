@@ -1,4 +1,4 @@
-// The end of a row in a list: it shrinks away, the rows below close up, and it is gone.
+// Removes a row from a list with an animation: it shrinks, and the rows below close up.
 #pragma once
 
 #include "engine/task.h"

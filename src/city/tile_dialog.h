@@ -1,4 +1,4 @@
-// Tiles to choose one from, before the rest of a panel. A tap beside them closes it.
+// Base of the grids that open over a panel to choose one tile from. A tap beside them closes it.
 #pragma once
 
 #include "engine/object.h"

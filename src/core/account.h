@@ -1,4 +1,4 @@
-// The account that is being played, and conditions that ask it one thing.
+// Account(), the GameState that is being played, and the Conditions that test one of its fields.
 #pragma once
 
 #include <stdexcept>

@@ -1,4 +1,4 @@
-// Which mark of the account says that a class has come into town.
+// Maps each PlayerClass to the flag of the GameState that says it is unlocked.
 #pragma once
 
 #include "core/common_types.h"

@@ -1,4 +1,4 @@
-// What makes the engine play Gelmark: the list of its scenes and what lives as long as the application.
+// SetUpGame: registers Gelmark's scenes with the engine and creates the GameManager.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// Everything that features above the core do at moments which the game manager decides. A feature's
-// manager adds itself when it wakes; a moment that nobody waits for passes by:
+// Events by which the GameManager calls the managers of the rooms above it without including them. Each manager
+// subscribes in its Awake; an event without a listener does nothing:
 //
 //     Game().features.setUpQuests.Add(this, &QuestManager::Setup);
 #pragma once

@@ -1,4 +1,4 @@
-// The colour of a life bar that is so full: from one colour over the second to the third.
+// The colour of a life bar for a given share of health, blended from three colours.
 #pragma once
 
 #include <algorithm>

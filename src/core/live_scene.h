@@ -1,5 +1,5 @@
-// A scene in which the game is played, as the rest of the game sees it: its event bus and, where
-// it has one of its own, the live state of the run. Its manager derives from this beside Component:
+// Base of the managers of battle, map, city and arena shop: gives the GameManager the scene's event bus and, where it
+// has one, the scene's PlayerState. A manager derives from it beside Component:
 //
 //     class BattleManager : public Component, public Single<BattleManager>, public LiveScene
 //     BattleManager() : LiveScene(Kind::Battle) {}

@@ -1,5 +1,5 @@
-// What gameplay tells the quests, the bestiary and a few panels. The quest manager makes the
-// hub; the last one made is the one that counts.
+// QuestEvents: the events by which gameplay informs quests, the bestiary and a few panels. The QuestManager creates it;
+// Instance() is the one created last.
 #pragma once
 
 #include "engine/date.h"

@@ -1,4 +1,4 @@
-// Dialogs about what a hero has just got, as the rules see them.
+// Interfaces of the popups that show or ask about a reward, so that the rules can open them without including events/.
 #pragma once
 
 #include "core/resource_definition.h"

@@ -1,5 +1,5 @@
-// Dialogs about life and death of a run, as its rules see them. The popups derive from these beside
-// BasePopUp; where there is nothing to show them on, the rules go on without.
+// Interface of the ResurrectPopup, so that the rules can open it without including run/. Without a PopupManager they go
+// on as if the answer were no.
 #pragma once
 
 #include "engine/task.h"

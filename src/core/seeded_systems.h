@@ -1,4 +1,4 @@
-// The streams that a run's seed gives to parts of the game of their own.
+// The separate random streams (map, rewards, curses ...) that are derived from a run's seed.
 #pragma once
 
 #include "core/random_extensions.h"

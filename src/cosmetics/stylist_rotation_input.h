@@ -1,5 +1,5 @@
-// A window onto a slime: a finger that is drawn across it turns the slime about itself. Slimes are flat pictures, so
-// what one has on its body wanders round it.
+// Turns the slime in the wardrobe when a finger drags across it. Slimes are flat pictures, so only what they wear moves
+// round the body.
 #pragma once
 
 #include "engine/ui/pointer.h"

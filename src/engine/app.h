@@ -1,4 +1,5 @@
-// The running application: a window or none, what the phone says, and one frame after the other.
+// App: opens the window (or none, headless), passes on the system's events such as pause and focus, and runs the
+// frames.
 #pragma once
 
 #include <filesystem>

@@ -1,4 +1,4 @@
-// A loose thing: a ball that falls, bounces and is pushed about.
+// Simple physics for a ball: it falls, bounces and can be pushed.
 #pragma once
 
 #include "engine/rays.h"

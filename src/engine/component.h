@@ -1,4 +1,4 @@
-// A behaviour of an object in the scene. What a scene file sets are its reflected fields.
+// Component: base of every behaviour that is attached to an Object. Scene files set its reflected fields.
 #pragma once
 
 #include "engine/event.h"

@@ -1,4 +1,4 @@
-// What the machine and its system give a game, beside its files.
+// Services of the operating system: clipboard, links, device identity, digests.
 #pragma once
 
 #include <array>

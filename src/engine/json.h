@@ -1,5 +1,5 @@
-// JSON values, for whoever looks into one; others get along with the name in reflect.h. What texts are read
-// with is compiled once, in json.cpp: it is most of what the library would add to every file.
+// The Json type in full, for code that reads or builds JSON values; reflect.h only declares it. The parser is
+// instantiated once, in json.cpp, to keep compile times down.
 #pragma once
 
 #include <nlohmann/json.hpp>

@@ -1,10 +1,11 @@
-// References that read as none once their target is gone.
+// Ref<T>: a weak pointer to a Referable. It reads as null once its target is destroyed, and throws when it is then
+// dereferenced.
 #pragma once
 
 #include <cstddef>
 #include <type_traits>
 
-// Something that outlives no promise: others point at it with Ref.
+// Base of whatever a Ref can point at.
 class Referable {
 public:
     Referable() = default;

@@ -1,5 +1,5 @@
-// Sets all tasks aside for as long as it lives. Those that are started meanwhile are by themselves: what takes minutes
-// in its own time, a battle without pictures say, passes within one frame of all the others.
+// TasksApart: while it exists, all running tasks are suspended and only those started since are stepped. So an
+// AutomaticBattle can run through minutes of game time within one frame of the rest.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,4 @@
-// The run as the consequences of map events see it: the tile where it happens, and the ways in which life and gold
-// change there.
+// Helpers for MapEventActions: the tile of the event, and changing the hero's health and gold there.
 #pragma once
 
 #include "app/popup_manager.h"

@@ -1,5 +1,5 @@
-// Consequences that others fill in: dialogs which choose something for the player, and the run map.
-// All others are known by their names alone, see the .cpp files beside this one.
+// The MapEventActions that other code has to name, to fill them in. All others are declared in the .cpp files beside
+// this one and named by data only.
 #pragma once
 
 #include "events/map_event_asset.h"

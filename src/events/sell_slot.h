@@ -1,4 +1,4 @@
-// Counters where the hero's own cards are brought. While one is held they say how much gold that is about.
+// The shop's CardPlaces for the hero's own cards. While a card is held they show its price there.
 #pragma once
 
 #include "items/card_place.h"

@@ -1,5 +1,5 @@
-// What the water brings: seven gifts in a row, one for each day on which the player looks in. Missed days cost nothing.
-// The days are counted by a server's clock.
+// The daily rewards: seven gifts in a row, one for each day on which the player looks in. Missed days cost nothing. The
+// days are counted by TimeUtils.
 #pragma once
 
 #include "app/local_notification_manager.h"

@@ -1,4 +1,4 @@
-// Whatever takes energies that are dropped on it: an item card, the input of a class skill.
+// Interface of whatever an Energy can be dropped on: an Item, a SkillEnergyInput.
 #pragma once
 
 class Character;

@@ -1,4 +1,4 @@
-// Soul items tell whom they hold: on their cards and in their preview.
+// The views that show, on a card and in its preview, which captured enemy a soul item holds.
 #pragma once
 
 #include "engine/definition.h"

@@ -1,4 +1,4 @@
-// What lies under the finger: the nearest thing of a kind, from the object in front upwards.
+// Finds the nearest component of a type under the finger, from the frontmost object up through its parents.
 #pragma once
 
 #include "engine/input.h"

@@ -1,4 +1,5 @@
-// What may be drawn for the tiles of a run's maps, and what may come back when a list has run dry.
+// Filters for the weighted lists that fill a map's tiles: which entries may be drawn, and which return when a list is
+// empty.
 #pragma once
 
 #include "core/map_event_data.h"

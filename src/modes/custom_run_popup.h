@@ -1,4 +1,4 @@
-// What grew from a seed: who sets out, where and with what; or how far the run has come that is in progress.
+// Shows a custom (seeded) run: its hero, zone and cards before the start, or its progress when it is under way.
 #pragma once
 
 #include "app/base_pop_up.h"

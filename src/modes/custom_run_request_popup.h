@@ -1,4 +1,4 @@
-// Asks for the word that a run shall grow from.
+// Asks for the seed text of a custom run.
 #pragma once
 
 #include "app/base_pop_up.h"

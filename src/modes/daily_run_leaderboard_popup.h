@@ -1,4 +1,4 @@
-// Who was the fastest on today's road, and what the first places are worth.
+// The leaderboard of the daily run, and the prizes of its first places.
 #pragma once
 
 #include "modes/base_leaderboard_popup.h"

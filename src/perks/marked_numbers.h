@@ -1,4 +1,4 @@
-// Descriptions as players read them: the numbers stand out.
+// Adds markup to a description so that its numbers stand out.
 #pragma once
 
 #include <string>

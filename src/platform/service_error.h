@@ -1,4 +1,4 @@
-// How a service of the platform says no. Its tasks throw this to whoever awaits them.
+// ServiceError: the exception that the platform's tasks throw to whoever awaits them.
 #pragma once
 
 #include <stdexcept>

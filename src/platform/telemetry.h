@@ -1,4 +1,4 @@
-// What the developers get to know: how the game is played, and why it broke.
+// Interfaces for analytics events and crash reports.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// What happens seldom, one after the other on the whole screen: a boss is beaten, a land is free. Each goes on by
-// itself, or at a touch.
+// Full-screen announcements, one after the other: a boss is beaten, a zone is completed. Each goes on by itself, or at
+// a touch.
 #pragma once
 
 #include "app/base_pop_up.h"

@@ -1,4 +1,4 @@
-// Asks whether the player really wants to leave: a run or a fight for the city, the city for the title.
+// Asks before leaving: from a run or a battle to the city, from the city to the title.
 #pragma once
 
 #include "app/question_popup.h"

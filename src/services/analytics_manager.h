@@ -1,5 +1,4 @@
-// The older way to the analytics. Nothing that comes this way leaves the device; whoever develops
-// the game can listen.
+// An older analytics interface. Its events stay in the process; developers can listen to them.
 #pragma once
 
 #include "engine/event.h"

@@ -1,4 +1,4 @@
-// Tells a player whose name was reported that it had to go.
+// Checks whether the player's arena name was removed after a report, and opens the ReportPopup then.
 #pragma once
 
 #include "engine/date.h"

@@ -1,4 +1,4 @@
-// Tells a player that their name had to go, and lets them think about it for a while.
+// Tells the player that their arena name was removed after a report. It can be closed only after a delay.
 #pragma once
 
 #include "app/base_pop_up.h"

@@ -1,4 +1,4 @@
-// Who can be asked for the time.
+// The sources that TimeUtils asks for the trusted time.
 #pragma once
 
 #include "services/service_settings.h"

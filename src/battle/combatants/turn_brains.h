@@ -1,5 +1,5 @@
-// What plays the turn of a combatant by itself: energy by energy it chooses a card and the energy for
-// it. Each class that can use its skill in between has a brain of its own.
+// TurnBrains choose the moves of a Character that plays automatically: energy by energy, a card and the energy for it.
+// Each class that can use its skill in between has a brain of its own.
 #pragma once
 
 #include "core/common_types.h"

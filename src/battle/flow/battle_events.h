@@ -1,4 +1,4 @@
-// How the battle hears of the energy that the player holds.
+// The events that tell the battle which Energy the player is dragging.
 #pragma once
 
 #include "core/game_event_system.h"

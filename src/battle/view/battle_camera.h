@@ -1,5 +1,4 @@
-// The eye on the battlefield: it glides between fixed framings, one for each side's turns, and winces
-// when somebody is hit.
+// The battle's camera: glides between fixed framings, one for each side's turns, and shakes when a Character is hit.
 #pragma once
 
 #include "engine/motion/tween.h"

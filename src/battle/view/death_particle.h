@@ -1,4 +1,4 @@
-// What is left of a slime: a burst of its own jelly.
+// The burst of particles when a Character dies.
 #pragma once
 
 #include "engine/object.h"

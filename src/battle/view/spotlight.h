@@ -1,5 +1,4 @@
-// Light on the battlefield: while somebody acts by itself, or a card of the hero is played, all who have
-// nothing to do with it stand in the shade.
+// Darkens the Characters that take no part in the current action.
 #pragma once
 
 #include "engine/object.h"

@@ -1,4 +1,4 @@
-// What the files of this folder share: the renderer below everything.
+// The SDL renderer and its state, shared by the files of this folder only.
 #pragma once
 
 struct SDL_Renderer;

@@ -1,4 +1,4 @@
-// One picture of the game.
+// Draws one frame: the cameras' views of the world, then the interface.
 #pragma once
 
 #include <string>

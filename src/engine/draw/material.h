@@ -1,4 +1,4 @@
-// How things look beyond their picture: named values and the materials that hold them.
+// Material: named values, such as a tint or a fill, that change how a picture is drawn.
 #pragma once
 
 #include "engine/definition.h"

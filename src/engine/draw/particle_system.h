@@ -1,4 +1,4 @@
-// Sparks, smoke, flying coins.
+// ParticleSystem: emits and draws many small pictures, such as sparks or smoke.
 #pragma once
 
 #include "engine/draw/renderer.h"

@@ -1,4 +1,4 @@
-// The world as somebody sees it: what renderers draw into.
+// View: a camera's projection of the world for one frame. Renderers draw into it.
 #pragma once
 
 #include "engine/draw/draw.h"

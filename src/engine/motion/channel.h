@@ -1,4 +1,4 @@
-// What motion can take hold of: up to four numbers of a component.
+// Channel: up to four numbers of a component that a tween or an animation reads and writes.
 #pragma once
 
 #include "engine/object.h"

@@ -1,4 +1,4 @@
-// How a movement spends its time, by name.
+// The easing functions of tweens and animations, by name.
 #pragma once
 
 #include "engine/reflect.h"

@@ -1,4 +1,4 @@
-// What swings for ever, by the game's clock.
+// Periodic values for endless motion, such as bobbing, by the game's clock.
 #pragma once
 
 #include <cmath>

@@ -1,4 +1,4 @@
-// What the store knows of SQLite: an open file or, without one, a database in memory.
+// The Store's wrapper around an SQLite connection, to a file or in memory.
 #pragma once
 
 #include <filesystem>

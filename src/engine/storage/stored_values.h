@@ -1,4 +1,4 @@
-// What the store keeps.
+// The types of the values in the Store.
 #pragma once
 
 #include <map>

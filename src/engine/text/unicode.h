@@ -1,4 +1,4 @@
-// What UTF-8 texts need beyond bytes.
+// Character boundaries, lengths and letter case of UTF-8 texts.
 #pragma once
 
 #include <string>

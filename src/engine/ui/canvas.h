@@ -1,4 +1,4 @@
-// The sheets that interface objects lie on.
+// Canvas: the root of a tree of interface objects. It decides their scale and the order in which they are drawn.
 #pragma once
 
 #include "engine/ui/graphic.h"

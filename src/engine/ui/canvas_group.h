@@ -1,4 +1,4 @@
-// What holds for all graphics and controls below an object.
+// CanvasGroup: opacity and touchability for all graphics and controls below an object.
 #pragma once
 
 #include "engine/object.h"

@@ -1,4 +1,4 @@
-// What interface objects show, and how they are reached by a finger.
+// Graphic: base of the components that draw in the interface (Image, Label) and that a finger can hit.
 #pragma once
 
 #include "engine/draw/draw.h"

@@ -1,4 +1,4 @@
-// Parts of the interface that are cut to a rectangle, or have one cut out.
+// Masks: clip the graphics below an object to a rectangle, or cut a hole into them.
 #pragma once
 
 #include "engine/ui/graphic.h"

@@ -1,4 +1,4 @@
-// Makes anything touchable for code that belongs to something else: add it, listen to it.
+// PointerTrigger: turns the pointer events of its object into Events that other components can listen to.
 #pragma once
 
 #include "engine/ui/pointer.h"

@@ -1,4 +1,4 @@
-// Text with its marks read: letters and icons, ready to be broken into lines.
+// Parses a label's markup into letters and icons, ready to be broken into lines.
 #pragma once
 
 #include "engine/ui/font.h"

@@ -1,4 +1,4 @@
-// Shows which part of something long is seen, and moves it.
+// ScrollBar: shows and changes the position of a ScrollView.
 #pragma once
 
 #include "engine/ui/selectable.h"

@@ -1,4 +1,4 @@
-// A window onto something larger that a finger moves.
+// ScrollView: clips content that is larger than itself, and lets a finger scroll it.
 #pragma once
 
 #include "engine/ui/pointer.h"

@@ -1,4 +1,4 @@
-// A value between two ends that a finger sets.
+// Slider: a number between a minimum and a maximum, set by dragging a handle.
 #pragma once
 
 #include "engine/ui/selectable.h"

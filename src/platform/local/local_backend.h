@@ -1,4 +1,4 @@
-// The game's own server, played by the game.
+// Local stand-in for the Backend: answers within the process, without a server.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// Leaderboards in the game's own store, where the machine's players meet.
+// Local stand-in for the Leaderboards, kept in the game's own Store.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The way to the local services. Nothing goes wrong on it unless somebody wants it to:
+// Simulated network in front of the local services. It never fails unless a test asks for it:
 //
 //     LocalNetwork::offline = true;
 //     LocalNetwork::faults[Request::LoadCloud] = {.delay = 4, .failure = ServiceFailure::Refused};

@@ -1,4 +1,4 @@
-// The online platform's start and its configuration, played by the game.
+// Local stand-ins for OnlineServices and RemoteConfiguration.
 #pragma once
 
 #include "engine/json.h"

@@ -1,4 +1,4 @@
-// What a machine without a phone's store can say to the game.
+// Local stand-ins for the phone's services (see platform/phone.h) on a desktop.
 #pragma once
 
 #include "platform/phone.h"
