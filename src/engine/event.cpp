@@ -21,10 +21,6 @@ void EventBase::RemoveAllOf(const Referable* owner) {
         std::erase_if(ToChange(handlers), isOwners);
 }
 
-bool EventBase::HasListeners() const {
-    return handlers && std::any_of(handlers->begin(), handlers->end(), [](auto& handler) { return !!handler.owner; });
-}
-
 void EventBase::Insert(Referable* owner, const HandlerKey& key, const Call* call) {
     std::shared_ptr<const Call> owned(call);
     auto& list = ToChange(handlers);

@@ -26,7 +26,6 @@ public:
     // Removes every handler that the owner has added.
     void RemoveAllOf(const Referable* owner);
     void Clear();
-    bool HasListeners() const;
 
 protected:
     struct Call { // the std::function of the event's own kind

@@ -27,7 +27,6 @@ public:
     void SetActive(bool active);
 
     bool HasTag(std::string_view tag) const;
-    void AddTag(std::string_view tag);
     void SetLayerOfTree(int layer);
 
     Transform& GetTransform() const { return *transform; }

@@ -59,13 +59,6 @@ const TypeInfo* TypeInfo::Find(std::string_view typeName) {
     return found == Types().end() ? nullptr : found->second;
 }
 
-std::vector<const TypeInfo*> TypeInfo::AllOf(const TypeInfo& base) {
-    std::vector<const TypeInfo*> all;
-    for (auto& [name, type] : Types())
-        if (type->Is(base)) all.push_back(type);
-    return all;
-}
-
 bool TypeInfo::Register(const TypeInfo& type) {
     if (Types().emplace(type.name, &type).second) return true;
     Log::Error("two types are called " + std::string(type.name));

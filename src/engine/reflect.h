@@ -65,7 +65,6 @@ struct TypeInfo {
     bool Is(const TypeInfo& other) const;
 
     static const TypeInfo* Find(std::string_view typeName);
-    static std::vector<const TypeInfo*> AllOf(const TypeInfo& base); // in the order of their names
     static bool Register(const TypeInfo& type);
 };
 

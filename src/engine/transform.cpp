@@ -47,15 +47,6 @@ void Transform::SetRotation(quat newRotation) {
     SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * newRotation : newRotation);
 }
 
-void Transform::LookAt(vec3 point) {
-    vec3 direction = point - Position();
-    if (glm::dot(direction, direction) < 1e-12f) return;
-    direction = glm::normalize(direction);
-    vec3 up = std::abs(direction.y) > 0.999f ? vec3(0, 0, 1) : vec3(0, 1, 0);
-    vec3 right = glm::normalize(glm::cross(up, direction));
-    SetRotation(glm::quat_cast(glm::mat3(right, glm::cross(direction, right), direction)));
-}
-
 // A clean transform has only clean ones above it, so a dirty one has only dirty ones below.
 const mat4& Transform::Matrix() const {
     if (!dirty) return matrix;

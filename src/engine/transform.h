@@ -23,7 +23,6 @@ public:
     vec3 Up() const { return Rotation() * vec3(0, 1, 0); }
     vec3 Right() const { return Rotation() * vec3(1, 0, 0); }
     vec3 Forward() const { return Rotation() * vec3(0, 0, 1); }
-    void LookAt(vec3 point);
 
     const mat4& Matrix() const; // from here to the world
     vec3 ToWorld(vec3 local) const { return vec3(Matrix() * vec4(local, 1)); }

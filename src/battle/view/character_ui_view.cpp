@@ -226,10 +226,6 @@ void CharacterUIView::HideHP() {
     if (statusUI) statusUI->GetObject().SetActive(false);
 }
 
-void CharacterUIView::SetStatusParent(Object* parent) {
-    if (statusUI && parent) statusUI->GetObject().SetParent(parent);
-}
-
 void CharacterUIView::LateUpdate() {
     LeaveTrayToOthers();
     PlacePanel();

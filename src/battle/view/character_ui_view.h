@@ -36,7 +36,6 @@ public:
     virtual void EndBattle();
     bool InventoryActive() const { return inventoryActive; } // its items are shown
     void HideHP();
-    void SetStatusParent(Object* parent); // of the panel: all of a side lie together
 
     void UpdateView(const CharacterStats& stats);
     void UpdateStatus(const CharacterStats& stats);

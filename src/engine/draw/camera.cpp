@@ -97,11 +97,6 @@ Ray Camera::RayThrough(vec2 screen) const {
     return {eye, glm::normalize(view.forward + view.right * away.x + view.up * away.y)};
 }
 
-vec3 Camera::ToWorld(vec2 screen, float distance) const {
-    auto ray = RayThrough(screen);
-    return ray.At(distance / glm::dot(ray.direction, Look().forward));
-}
-
 void Camera::DrawWorld() const {
     auto view = Look();
     uint32_t mask = layers.empty() ? ~Layers::Mask(Layers::UI) : 0;

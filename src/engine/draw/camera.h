@@ -27,7 +27,6 @@ public:
 
     // Screen units, as fingers have them; of a texture its pixels, from the lower left corner.
     vec2 ToScreen(vec3 world) const;
-    vec3 ToWorld(vec2 screen, float distance) const; // distance: along the forward axis
     Ray RayThrough(vec2 screen) const;
 
     static Camera* Main();      // the first active one that draws on the screen; or none

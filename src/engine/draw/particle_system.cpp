@@ -49,10 +49,6 @@ void ParticleSystem::SetStartColor(Color newColor) {
     for (auto* system : GetObject().GetAllInChildren<ParticleSystem>(true)) system->startColor = newColor;
 }
 
-int ParticleSystem::AliveCount() const {
-    return int(std::count_if(particles.begin(), particles.end(), [](auto& each) { return each.IsAlive(); }));
-}
-
 void ParticleSystem::Emit(int count) {
     auto& matrix = GetTransform().Matrix();
     auto part = [] { return Chance::Range(-1.f, 1.f); };

@@ -72,7 +72,6 @@ public:
     bool IsPlaying() const { return playing; }
     void SetStartColor(Color color); // also of the systems below
     void Emit(int count);
-    int AliveCount() const;
     std::vector<Particle>& Particles() { return particles; } // dead ones are gone after the next frame
 
     void Draw(const View& view) override;

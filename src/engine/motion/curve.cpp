@@ -37,13 +37,6 @@ float SmoothSlope(const std::vector<AnimationCurve::Key>& keys, size_t i) {
 
 AnimationCurve::AnimationCurve(std::vector<Key> newKeys) : keys(std::move(newKeys)) { RequireOrder(keys, timeOf); }
 
-AnimationCurve AnimationCurve::Smooth(const std::vector<vec2>& points) {
-    std::vector<Key> keys;
-    for (auto& point : points) keys.push_back({point.x, point.y, 0, 0});
-    for (size_t i = 0; i < keys.size(); i++) keys[i].in = keys[i].out = SmoothSlope(keys, i);
-    return AnimationCurve(std::move(keys));
-}
-
 AnimationCurve AnimationCurve::EaseInOut() { return AnimationCurve({{0, 0, 0, 0}, {1, 1, 0, 0}}); }
 
 float AnimationCurve::Evaluate(float time) const {

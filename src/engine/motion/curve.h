@@ -12,8 +12,7 @@ public:
     };
     AnimationCurve(Ease ease = Ease::Linear) : ease(ease) {}
     explicit AnimationCurve(std::vector<Key> keys);
-    static AnimationCurve Smooth(const std::vector<vec2>& points); // through them, without overshooting
-    static AnimationCurve EaseInOut();                             // from (0, 0) to (1, 1), flat at both ends
+    static AnimationCurve EaseInOut(); // from (0, 0) to (1, 1), flat at both ends
 
     float Evaluate(float time) const; // before the first key and after the last one it stays level
     float Length() const { return keys.empty() ? 1 : keys.back().time; }

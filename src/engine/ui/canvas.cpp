@@ -178,9 +178,6 @@ std::vector<Canvas::Hit> Canvas::Raycast(vec2 screenPoint) {
     return hits;
 }
 
-vec2 Canvas::FromScreen(vec2 screenPoint) const { return vec2(GetTransform().ToLocal(vec3(screenPoint, 0))); }
-vec2 Canvas::ToScreen(vec2 point) const { return vec2(GetTransform().ToWorld(vec3(point, 0))); }
-
 void SafeArea::Fit() {
     auto* rect = GetObject().GetRect();
     auto area = Screen::SafeArea();

@@ -25,10 +25,6 @@ public:
     // raycastTarget or lies in a group that lets rays through isn't hit.
     static std::vector<Hit> Raycast(vec2 screenPoint);
 
-    // Between the screen and this canvas, measured from its pivot.
-    vec2 FromScreen(vec2 screenPoint) const;
-    vec2 ToScreen(vec2 point) const;
-
     static void FitToScreen(); // all of them, after the screen has changed its shape
 
 protected:

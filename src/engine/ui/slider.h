@@ -13,7 +13,6 @@ public:
     float Value() const { return value; }
     void SetValue(float value); // kept within the ends
     void SetValueSilently(float value);
-    float Min() const { return min; }
     float Max() const { return max; }
     void SetRange(float min, float max); // the value follows
     void SetMax(float newMax) { SetRange(min, newMax); }
