@@ -9,9 +9,19 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#ifndef GELMARK_SANITIZE // which has an allocator of its own
-
 namespace {
+
+// The tests that look for leaks rest on this.
+TEST(Memory, CountsWhatIsInUse) {
+    for (size_t size : {100, 10'000, 1'000'000, 40'000'000}) {
+        auto before = Memory::InUse();
+        {
+            std::vector<std::string> held(40'000'000 / size, std::string(size, 'x'));
+            EXPECT_GE(Memory::InUse(), before + 40'000'000) << size;
+        }
+        EXPECT_LT(Memory::InUse(), before + 10'000) << size;
+    }
+}
 
 // As pictures do that are loaded beside the game.
 TEST(Memory, SmallObjectsMayEndInAnotherThread) {
@@ -27,6 +37,7 @@ TEST(Memory, SmallObjectsMayEndInAnotherThread) {
     EXPECT_LT(Memory::InUse(), before + 4'000'000) << "they are used again";
 }
 
+#ifndef GELMARK_SANITIZE // which keeps what is freed, to see who still uses it
 TEST(Memory, WhatIsNoLongerUsedGoesBackToTheSystem) {
     Memory::Prepare();
     auto resident = [] {
@@ -44,6 +55,6 @@ TEST(Memory, WhatIsNoLongerUsedGoesBackToTheSystem) {
     Memory::GiveBack();
     EXPECT_LT(resident() + 150'000'000, before);
 }
+#endif
 
 } // namespace
-#endif

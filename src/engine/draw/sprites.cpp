@@ -11,6 +11,7 @@
 #include "engine/draw/picture_file.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
+#include "engine/draw/texture_room.h"
 #include "engine/draw/view.h"
 #include "engine/log.h"
 
@@ -22,6 +23,8 @@ int sweepIn = 0; // frames; 0: nothing is to be released
 // In pixels. A larger sheet would take longer to make than a frame may.
 constexpr int sheetSize = 1024, mostOnSheet = 640; // what is longer gets a texture of its own
 
+bool FitsOnSheet(const auto& level) { return level.width <= mostOnSheet && level.height <= mostOnSheet; }
+
 struct Picture : Sprite {
     picturefile::Entry entry{};
     struct OnCard {
@@ -29,7 +32,8 @@ struct Picture : Sprite {
         Piece piece;
         bool wanted = false;
         std::future<Pixels> coming;
-        long shown = 0; // the last frame that did
+        TextureRoom room; // while it is coming, for one that gets a texture of its own
+        long shown = 0;   // the last frame that did
     } levels[picturefile::mostLevels];
     const Sprite* lights = nullptr;
 };
@@ -85,19 +89,22 @@ struct Sheet {
     std::shared_ptr<Texture> texture = std::make_shared<Texture>(sheetSize, sheetSize, Texture::Use::Still);
     std::vector<Row> rows;
 
+    int FilledHeight() const { return rows.empty() ? 0 : rows.back().y + rows.back().height; }
+
     std::optional<ivec2> Reserve(int width, int height) {
         for (auto& row : rows)
             if (height <= row.height && height * 4 > row.height * 3 && row.used + width <= sheetSize) {
                 row.used += width;
                 return ivec2(row.used - width, row.y);
             }
-        int top = rows.empty() ? 0 : rows.back().y + rows.back().height;
+        int top = FilledHeight();
         if (top + height > sheetSize) return {};
         rows.push_back({top, height, width});
         return ivec2(0, top);
     }
 };
 std::vector<Sheet> sheets;
+TextureRoom roomForSheet; // the next one
 
 struct Wanted {
     Picture* picture;
@@ -123,9 +130,10 @@ void Upload(Picture& picture, int index, const std::function<Pixels()>& read) {
         pixels = {level.width, level.height, std::vector<uint32_t>(size_t(level.width) * level.height)};
     auto& texture = picture.levels[index].texture;
     ivec2 corner(0), extent(pixels.width, pixels.height);
-    if (std::max(pixels.width, pixels.height) > mostOnSheet)
+    if (!FitsOnSheet(level)) {
+        picture.levels[index].room.Free();
         texture = std::make_shared<Texture>(pixels.width, pixels.height, Texture::Use::Still);
-    else {
+    } else {
         std::optional<ivec2> place;
         for (auto& sheet : sheets)
             if ((place = sheet.Reserve(pixels.width, pixels.height))) {
@@ -133,10 +141,13 @@ void Upload(Picture& picture, int index, const std::function<Pixels()>& read) {
                 break;
             }
         if (!place) {
+            roomForSheet.Free();
             place = sheets.emplace_back().Reserve(pixels.width, pixels.height);
             texture = sheets.back().texture;
         }
         corner = *place;
+        if (Sprites::timeForLoading && sheets.back().FilledHeight() > sheetSize / 2)
+            roomForSheet.Prepare(sheetSize, sheetSize);
     }
     texture->UpdatePrepared(corner.x, corner.y, pixels);
     constexpr int padding = picturefile::padding;
@@ -177,6 +188,7 @@ void Sprites::Release() {
     for (auto& [name, picture] : PictureFile::Instance().pictures)
         for (auto& level : picture.levels) level = {}; // waits for what is just being read
     sheets.clear();
+    roomForSheet.Free();
 }
 
 void Sprites::ReleaseUnused() { sweepIn = 30; }
@@ -213,15 +225,13 @@ void ExpectPictures(const std::string& scene, const std::string& backdrop) {
 static void StartReading() {
     static const size_t atOnce = std::clamp(std::thread::hardware_concurrency(), 3u, 8u) - 1; // one goes on playing
     for (size_t i = 0; i < std::min(atOnce, wanted.size()); i++) {
-        auto& coming = wanted[i].picture->levels[wanted[i].index].coming;
-        auto read = [wish = wanted[i]] {
-            auto pixels = PictureFile::Instance().Read(*wish.picture, wish.index);
-            // Where the graphics card is only a program, the texture will stand in the memory that this leaves
-            // behind: what is new to the process takes long to come.
-            std::vector<uint32_t>(size_t(pixels.width + 64) * size_t(pixels.height + 64));
-            return pixels;
-        };
-        if (!coming.valid()) coming = std::async(std::launch::async, read);
+        auto wish = wanted[i];
+        auto& onCard = wish.picture->levels[wish.index];
+        if (onCard.coming.valid()) continue;
+        auto read = [wish] { return PictureFile::Instance().Read(*wish.picture, wish.index); };
+        onCard.coming = std::async(std::launch::async, read);
+        auto& level = wish.picture->entry.level[wish.index];
+        if (!FitsOnSheet(level)) onCard.room.Prepare(level.width, level.height);
     }
 }
 
@@ -234,7 +244,8 @@ void Sprites::Step() {
     for (size_t i = 0; i < wanted.size() && HasTimeForLoading();) {
         auto [picture, index] = wanted[i];
         auto& coming = picture->levels[index].coming;
-        if (!coming.valid() || coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+        bool isRead = coming.valid() && coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        if (!isRead || picture->levels[index].room.IsBeingPrepared()) {
             i++;
             continue;
         }

@@ -9,6 +9,7 @@
 #include FT_STROKER_H
 
 #include "engine/assets.h"
+#include "engine/draw/texture_room.h"
 
 namespace {
 
@@ -44,6 +45,7 @@ struct KeyHash {
 };
 
 std::vector<std::unique_ptr<Page>> pages;
+TextureRoom roomForPage; // the next one
 std::unordered_map<Key, Font::Picture, KeyHash> pictures;
 uint32_t edition = 1;
 
@@ -125,10 +127,12 @@ Font::Picture Store(const Ink& ink) {
     if (width > pageSize || height > pageSize) return {};
     if (pages.empty() || !pages.back()->Place(width, height)) {
         if (pages.size() == mostPages) Font::Release();
+        roomForPage.Free();
         pages.push_back(std::make_unique<Page>());
         pages.back()->Place(width, height);
     }
     auto& page = *pages.back();
+    if (Sprites::timeForLoading && page.y > pageSize / 2) roomForPage.Prepare(pageSize, pageSize);
     Pixels pixels{width, height, std::vector<uint32_t>(size_t(width) * size_t(height), 0x00FFFFFF)};
     for (int y = 0; y < ink.height; y++)
         for (int x = 0; x < ink.width; x++)
@@ -222,4 +226,5 @@ void Font::Release() {
     edition++;
     pictures.clear();
     pages.clear();
+    roomForPage.Free();
 }
