@@ -22,7 +22,7 @@ void Component::SetEnabled(bool on) {
 }
 
 TaskHandle Component::StartTask(Task<> task) {
-    std::erase_if(tasks, [](auto& handle) { return !IsRunning(handle); });
+    std::erase_if(tasks, [](auto& handle) { return handle.expired(); });
     auto handle = Tasks::Start(this, std::move(task));
     if (IsRunning(handle)) tasks.push_back(handle);
     return handle;
@@ -30,7 +30,7 @@ TaskHandle Component::StartTask(Task<> task) {
 
 TaskHandle Component::StartRoutine(Task<> task) {
     if (!IsActive()) return {};
-    std::erase_if(routines, [](auto& handle) { return !IsRunning(handle); });
+    std::erase_if(routines, [](auto& handle) { return handle.expired(); });
     auto handle = Tasks::Start(this, std::move(task));
     if (IsRunning(handle)) routines.push_back(handle);
     return handle;

@@ -34,11 +34,8 @@ void Tasks::StepOne(RunningTask& running, FramePhase phase) {
 void Tasks::Step(FramePhase phase) {
     auto& all = All();
     size_t count = all.size(); // one started meanwhile has just taken its step
-    for (size_t i = 0; i < count; i++) {
-        if (!all[i]->IsRunning() || !all[i]->task->WaitsFor(phase)) continue;
-        auto running = all[i];
-        StepOne(*running, phase);
-    }
+    for (size_t i = 0; i < count; i++)
+        if (all[i]->IsRunning() && all[i]->task->WaitsFor(phase)) StepOne(*all[i], phase);
     std::erase_if(all, [](auto& running) { return !running->IsRunning(); });
 }
 

@@ -1,6 +1,6 @@
 #include "engine/templates.h"
 
-#include <set>
+#include <map>
 
 #include "engine/assets.h"
 #include "engine/json.h"
@@ -11,8 +11,8 @@ namespace {
 namespace fs = std::filesystem;
 
 fs::path root;
-std::map<std::string, Json, std::less<>> found; // null for a broken one
-std::set<std::string, std::less<>> missing;     // asking the disk takes long
+std::map<std::string, Json, std::less<>> found;    // null for a broken one
+std::map<std::string, bool, std::less<>> existing; // asking the disk takes long
 
 bool ChangesWords(const Json& object) {
     if (object.contains("template")) return false;
@@ -68,14 +68,13 @@ void Templates::SetAssets(fs::path folder) {
 
 void Templates::Reload() {
     found.clear();
-    missing.clear();
+    existing.clear();
 }
 
 bool Templates::Exists(std::string_view path) {
-    if (found.contains(path)) return true;
-    if (missing.contains(path)) return false;
+    if (auto known = existing.find(path); known != existing.end()) return known->second;
     bool exists = GameFiles::Exists(root / (std::string(path) + ".json"));
-    if (!exists) missing.emplace(path);
+    existing.emplace(path, exists);
     return exists;
 }
 

@@ -23,7 +23,7 @@ std::string SkillPlan(PlayerClass playerClass) {
 }
 
 const Benchmark battles{
-    "battles in a second", "", AtLeast(9000), [] {
+    "battles in a second", "", AtLeast(10000), [] {
         RunningGame game;
         game.RunFrames(60);
         if (!AssetDataManager::Instance()) Object::Create("Definitions")->Add<AssetDataManager>();

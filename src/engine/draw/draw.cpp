@@ -124,11 +124,13 @@ private:
 
 // The earliest one that fits: so pictures and texts of things that stand apart end up in the same few.
 Batch& BatchFor(const Texture* texture, bool multiplies, const Rect& area) {
+    auto fits = [&](const Batch& batch) { return batch.texture == texture && batch.multiplies == multiplies; };
+    size_t earliest = 0;
+    while (earliest < waitingCount && !fits(waiting[earliest])) earliest++;
     Batch* fitting = nullptr;
-    for (size_t i = waitingCount; i-- > 0;) {
-        auto& batch = waiting[i];
-        if (batch.texture == texture && batch.multiplies == multiplies) fitting = &batch;
-        if (batch.Touches(area)) break;
+    for (size_t i = waitingCount; i-- > earliest;) {
+        if (fits(waiting[i])) fitting = &waiting[i];
+        if (i == earliest || waiting[i].Touches(area)) break;
     }
     if (fitting) return *fitting;
     if (waitingCount == waiting.size()) waiting.emplace_back();

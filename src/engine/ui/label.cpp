@@ -181,7 +181,10 @@ void Label::MakeTriangles(float pixels) const {
     auto add = [&](const Letter& letter, vec2 pen, float border, Color tint) {
         auto& picture = letter.font->PictureOf(letter.glyph, arranged.size * pixels, border * pixels);
         if (!picture.page) return;
-        if (sheets.empty() || sheets.back().page != picture.page) sheets.push_back({picture.page, {}});
+        if (sheets.empty() || sheets.back().page != picture.page) {
+            sheets.push_back({picture.page, {}});
+            if (sheets.size() == 1) sheets[0].vertices.reserve(read.letters.size() * (outline > 0 ? 8 : 4));
+        }
         vec2 place = glm::round((pen + letter.offset * arranged.size) * pixels);
         Rect area{(place + picture.area.min) / pixels, (place + picture.area.max) / pixels};
         Vertex vertex;
@@ -240,7 +243,9 @@ void Label::DrawGraphic(float alpha) {
     static std::vector<Vertex> placed;
     for (auto& sheet : arranged.sheets) {
         placed = sheet.vertices;
-        for (auto& vertex : placed) vertex.position = vec2(matrix * vec4(vertex.position, 0, 1));
+        for (auto& vertex : placed)
+            vertex.position =
+                vec2(matrix[0]) * vertex.position.x + vec2(matrix[1]) * vertex.position.y + vec2(matrix[3]);
         Look look;
         look.tint.a = alpha;
         Draw::Triangles(sheet.page, look, placed.data(), placed.size(), QuadIndices(placed.size() / 4),

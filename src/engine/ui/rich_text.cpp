@@ -6,6 +6,7 @@
 static constexpr float iconSpace = 1.25f; // of the size of the type
 
 RichText::RichText(const std::string& text, int weight, bool readMarks) {
+    letters.reserve(text.size());
     std::vector<Style> styles{{}};
     size_t start = 0;
     for (size_t at = 0; readMarks && (at = text.find('<', at)) != text.npos;) {
