@@ -65,7 +65,7 @@ const Benchmark allThreads{"the same, all threads, where a program draws", "ms",
                                return Middle(times);
                            }};
 
-const Benchmark memory{"memory held by such a scene", "MB", AtMost(80), [] {
+const Benchmark memory{"memory held by such a scene", "MB", AtMost(60), [] {
                            RunningGame game([] { return ""; });
                            BusyScene scene;
                            for (int i = 0; i < 480; i++) {

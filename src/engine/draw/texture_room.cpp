@@ -5,8 +5,7 @@
 
 void TextureRoom::Prepare(int width, int height) {
     if (memory.valid()) return;
-    constexpr int rounding = 64; // that a driver may add to each side
-    size_t bytes = size_t(width + rounding) * size_t(height + rounding) * 4;
+    size_t bytes = size_t(width + 16) * size_t(height + 4) * 4; // drivers round the sides up
     // Allocated here: each thread has a heap of its own.
     memory = std::async(std::launch::async, [bytes, block = std::unique_ptr<char[]>(new char[bytes])]() mutable {
         std::memset(block.get(), 0, bytes);
