@@ -27,7 +27,8 @@ protected:
             vec2 size = label->GetObject().GetRect()->Size();
             if (label->text.empty() || size.x <= 0 || size.y <= 0) continue; // a layout gives it its place later
             read++;
-            EXPECT_LE(Sight::Excess(*label), 4) << where << " " << NumberedPath(label->GetObject()) << ": " << label->text;
+            EXPECT_LE(Sight::Excess(*label), 4)
+                << where << " " << NumberedPath(label->GetObject()) << ": " << label->text;
         }
     }
     void ExpectDialogFits(const std::string& where) {
