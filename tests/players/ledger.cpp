@@ -195,7 +195,9 @@ void Ledger::BookBattle(const Entries& left, std::optional<Card> won) {
         auto is = std::ranges::find(left, was.cell, &Entry::cell);
         bool isUsed =
             ItemManager::GetClone(was.card.id)->isConsumable() && (is == left.end() || is->card.uses > was.card.uses);
-        if (!isUsed && !Summons(was.card)) throw Wrong("the battle has changed " + was.Text());
+        bool isRefilled = is != left.end() && is->card.id == was.card.id && is->card.uses == 0 && Game().playerState &&
+                          Hero().baseStats.HasUnlimitedConsumablesPerk();
+        if (!isUsed && !isRefilled && !Summons(was.card)) throw Wrong("the battle has changed " + was.Text());
         auto entry = std::ranges::find(cards, was);
         if (is == left.end()) cards.erase(entry);
         else entry->card = {was.card.id, is->card.uses, is->card.metadata};
