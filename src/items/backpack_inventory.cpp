@@ -230,8 +230,9 @@ ItemSlot BackpackInventory::GetSlots(const Item& itemToAdd) {
 }
 
 InventorySlot* BackpackInventory::GetInventorySlot(vec2 slot) const {
+    if (!IsValidPosition(slot)) return nullptr;
     size_t index = size_t(slot.y) * size_t(gridSizeX) + size_t(slot.x);
-    return IsValidPosition(slot) && index < inventorySlots.size() ? inventorySlots[index] : nullptr;
+    return index < inventorySlots.size() ? inventorySlots[index] : nullptr;
 }
 
 bool BackpackInventory::IsValidPosition(vec2 slot) const {
