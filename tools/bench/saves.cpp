@@ -14,7 +14,8 @@ HeroRecord FullGrownHero() {
     for (int i = 0; i < 15; i++) {
         (i < 6 ? hero->Inventory : hero->backPack)
             .push_back({"Sword of the Swamp", {i % 3, i / 3}, 100000 + i, nullptr});
-        hero->itemPersistantData.push_back({{i % 3, i / 3}, 0, 3, std::string(150, 'm')});
+        hero->itemPersistantData.push_back({{i % 3, i / 3}, 0, 3});
+        hero->itemPersistantData.back().metadata.assign(150, 'm');
         hero->ItemPriorityOrder.push_back({i % 3, i / 3});
     }
     for (int i = 0; i < 40; i++) {
