@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int knife = 211, lid = 214;
+constexpr int knife = 211;
 
 class PlayerStateTest : public ContentTest {
 protected:

@@ -17,7 +17,7 @@ namespace {
 
 class WholeCardsTest : public RunMapTest {
 protected:
-    static constexpr int sugarCube = 111, butterKnife = 211, jarLid = 214, neatInvitation = 302;
+    static constexpr int sugarCube = 111, butterKnife = 211, neatInvitation = 302;
 
     static NecronomiconCapturedSoulData Guest(const char* who) { return {neatInvitation, 1, who, "Ruins_Easy", 0}; }
     static WholeCard Invitation(const char* who) { return {.id = neatInvitation, .metadata = ToSaveText(Guest(who))}; }
