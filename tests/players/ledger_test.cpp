@@ -289,6 +289,9 @@ protected:
         bool isScavenger = Hero().baseStats.HasScavengerPerk();
         if (venue == NoRoom && ledger.RoomFor({1, 1})) Pack(true, isScavenger);
         if (venue == (isScavenger ? Victory : Scavenger)) Pack(false, !isScavenger);
+        auto hasUpgrade = [](auto& entry) { return bool(ItemManager::GetClone(entry.card.id)->Upgrade); };
+        if ((venue == Anvil || venue == Smith) && std::ranges::none_of(ledger.Cards(), hasUpgrade))
+            Pack(false, isScavenger);
         while (Map::Instance()->currentPlayerTile->isOcupated) FollowTheRoad();
 
         Ref<MapTile> tile = Map::Instance()->currentPlayerTile;
