@@ -26,6 +26,9 @@ constexpr float glowAround = 22; // the frame
 
 Rect Around(const Rect& a, const Rect& b) { return {glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
 
+// Above the lower edge of the screen.
+float EdgeAt(vec2 height) { return height.x * Screen::Size().y + height.y; }
+
 // On the screen. Of a figure or a tile: where it takes touches.
 Rect PlaceOf(const Object& object) {
     auto* body = object.GetRect() ? object.Get<Collider>() : object.GetInChildren<Collider>();
@@ -262,9 +265,10 @@ void TutorialPopup::LetGoOfTheImpatient() {
         if (touch.phase == Touch::Phase::Began && veil->Hits(touch.position) && ++refused >= most) return Close();
 }
 
-void TutorialPopup::PlaceSpeech(float top) {
-    speechTop = top;
-    speech->SetAnchors({0.5f, 1 - top}, {0.5f, 1 - top});
+void TutorialPopup::PlaceSpeech(vec2 height) {
+    speechHeight = height;
+    vec2 anchor(0.5f, EdgeAt(height) / Screen::Size().y);
+    speech->SetAnchors(anchor, anchor);
 }
 
 // Speech never covers what it speaks about.
@@ -273,12 +277,13 @@ void TutorialPopup::StepAside() {
     if (line.empty() || lit.empty()) return;
     Rect place = frame->WorldBounds();
     if (goal) place = Around(place, PlaceOf(*goal));
-    auto covers = [&](float top) {
-        float edge = Screen::Size().y * (1 - top);
+    auto covers = [&](vec2 height) {
+        float edge = EdgeAt(height);
         return place.min.y - glowAround < edge + nameAbove && place.max.y + glowAround > edge - speech->Size().y;
     };
-    if (!covers(speechTop)) return;
+    if (!covers(speechHeight)) return;
     auto free = heights;
     std::erase_if(free, covers);
-    if (!free.empty()) PlaceSpeech(std::ranges::min(free, {}, [&](float top) { return std::abs(top - speechTop); }));
+    auto way = [&](vec2 height) { return std::abs(EdgeAt(height) - EdgeAt(speechHeight)); };
+    if (!free.empty()) PlaceSpeech(std::ranges::min(free, {}, way));
 }

@@ -39,7 +39,7 @@ private:
     void Block(bool all);
     void FollowTargets();
     void MoveHand(RectTransform& hand, const Object& target) const;
-    void PlaceSpeech(float top);
+    void PlaceSpeech(vec2 height);
     void StepAside();
     void LetGoOfTheImpatient();
 
@@ -56,8 +56,8 @@ private:
     Ref<RectTransform> speech;
     Ref<Label> pageDescription, nameLabel;
     Ref<Object> next, masterDerav, warriorDerav, warriorEvilDerav;
-    std::vector<float> heights; // of the speech's upper edge by TutorialPosition: shares of the screen
-    float speechTop = 0;        // one of them
+    std::vector<vec2> heights; // of the speech's upper edge by TutorialPosition: a share of the screen, plus units
+    vec2 speechHeight{0};      // one of them
     std::string line;
     float spoken = 0; // letters
 
