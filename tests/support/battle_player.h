@@ -67,7 +67,7 @@ protected:
         Run(1);
         Tap("Hero/Tray/EndTurn");
         Run(1);
-        if (!PopupManager::Instance()->AllActivePopups().empty()) Tap("\"End it\"");
+        if (!PopupManager::Instance()->AllActivePopups().empty()) Tap("ConfirmEndTurnPopup/Panel/Content/Yes");
         WaitFor([] { return IsOver() || Hero().isCurrentTurn; });
     }
 

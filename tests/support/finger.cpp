@@ -33,7 +33,6 @@
 #include "items/map_inventory.h"
 #include "map/map.h"
 #include "tutorials/tutorial_popup.h"
-#include "tutorials/tutorial_steps.h"
 
 namespace {
 
@@ -59,12 +58,6 @@ bool IsHeroToMove() {
     auto* hero = FightingHero();
     return hero && hero->IsAlive() && hero->isCurrentTurn && !hero->autoAttack && hero->CanEndTurn() &&
            !BattleManager::IsUndecided() && !BattleManager::Instance()->enemyBattleManager->AllEnemiesDied();
-}
-
-// Of the lesson that is seen; none while it doesn't point.
-Object* LessonHand() {
-    auto* hand = Finger::Lesson() ? Finger::Lesson()->GetObject().FindBelow("Hand") : nullptr;
-    return hand && hand->IsActiveInTree() ? hand : nullptr;
 }
 
 } // namespace
@@ -131,6 +124,14 @@ TutorialPopup* Finger::Lesson() {
             if (auto* lesson = object->Get<TutorialPopup>())
                 if (!lesson->IsClosing() && object->Find("Content")->IsActiveInTree()) return lesson;
     return nullptr;
+}
+
+std::vector<vec2> Finger::Fingertips() {
+    std::vector<vec2> tips;
+    for (auto* name : {"Hand", "Hand2", "Hand3"})
+        if (auto* hand = Lesson() ? Lesson()->GetObject().FindBelow(name) : nullptr; hand && hand->IsActiveInTree())
+            tips.emplace_back(hand->GetTransform().Position());
+    return tips;
 }
 
 const PlayerStateData* Finger::HeroOnScreen() {
@@ -303,18 +304,25 @@ void Finger::Step() {
 void Finger::FollowLesson() {
     Tell("follows the lesson " + std::string(NameOf(Lesson()->Tutorial())));
     auto* step = Lesson()->CurrentStep();
-    auto* hand = LessonHand();
-    if (!step || !hand) return Tap(Screen::Size() / 2.f);
-    if (!step->goal.empty() && step->until != TutorialUntil::Tap) {
-        auto *from = TutorialSteps::Find(step->point), *to = TutorialSteps::Find(step->goal);
-        if (from && to) Drag(MiddleOf(*from), MiddleOf(*to));
-        return;
-    }
-    vec2 fingertip(hand->GetTransform().Position());
-    if (!step->hold) return Tap(fingertip);
-    Press(fingertip);
+    auto tips = Fingertips();
+    if (tips.empty()) return Tap(MiddleOf(*Lesson()->GetObject().FindBelow("Next")));
+    if (!step->goal.empty()) return DragLikeTheHand();
+    if (!step->hold) return Tap(tips[0]);
+    Press(tips[0]);
     Wait(1);
     Release();
+}
+
+// The hand sweeps from the start to the goal and jumps back.
+void Finger::DragLikeTheHand() {
+    vec2 start = Fingertips()[0], goal = start;
+    for (int frames = 0; glm::distance(start, goal) < 100; frames++) {
+        if (frames > 150) throw Stuck("the hand shows no way");
+        Frame(touchFrame);
+        if (Fingertips().empty()) return;
+        goal = std::exchange(start, Fingertips()[0]);
+    }
+    Drag(start, goal);
 }
 
 void Finger::Answer() {

@@ -47,6 +47,7 @@ public:
     static BasePopUp* Dialog();                   // the one in front, or none
     static std::string DialogName();              // or ""
     static TutorialPopup* Lesson();               // that is seen, or none
+    static std::vector<vec2> Fingertips();        // of its hands
     static const PlayerStateData* HeroOnScreen(); // who walks, fights or shops in the arena; else none
     static bool IsBetweenScenes();
     static bool IsAwaited(); // nothing goes on until the player does something
@@ -77,7 +78,7 @@ public:
 
     void Step(); // the one of those below that is due, then Settle; a battle is won
 
-    void FollowLesson(); // one page, or what the hand shows
+    void FollowLesson(); // one touch: the one that the hand shows, or a tap on the arrow of the speech
 
     void Answer(); // the dialog in front: a card is moved or a button pressed, by chance; sooner or later it closes
     bool MoveCard(const Object& dialog);               // any of its cards onto any cell, counter, anvil or mouth
@@ -101,6 +102,7 @@ public:
 
 private:
     void Frame(float seconds);
+    void DragLikeTheHand();
     void Fight();
 
     std::deque<std::string> story;

@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <iostream>
 
-#include "app/popup_manager.h"
 #include "engine/app.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -15,10 +14,9 @@
 #include "engine/time.h"
 #include "engine/transform.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/pointer.h"
-#include "engine/ui/pointer_system.h"
 #include "engine/ui/selectable.h"
 #include "platform/local/local_network.h"
+#include "support/finger.h"
 
 // By all players of this run of the tests.
 static std::map<std::string, int> seen;
@@ -39,11 +37,6 @@ RestlessPlayer::~RestlessPlayer() {
     std::cerr << std::endl;
 }
 
-static bool Takes(const Object& object) {
-    return PointerSystem::Takes<Pressable>(object) || PointerSystem::Takes<Clickable>(object) ||
-           PointerSystem::Takes<Draggable>(object) || PointerSystem::Takes<Holdable>(object);
-}
-
 // What covers everything swallows touches itself.
 bool RestlessPlayer::IsReached(const Thing& thing) {
     auto hits = Canvas::Raycast(thing.point);
@@ -55,17 +48,15 @@ std::vector<RestlessPlayer::Thing> RestlessPlayer::Things() {
     Rect screen{vec2(0), Screen::Size()};
     for (auto* place : Scenes::FindAll<Transform>()) {
         auto& object = place->GetObject();
-        if (!Takes(object) && !object.Get<Collider>()) continue;
+        if (!Finger::TakesTouches(object) && !object.Get<Collider>()) continue;
         vec2 point;
         if (auto* rect = object.GetRect()) {
             auto area = rect->LocalRect();
             vec2 share(float(random.NextDouble()), float(random.NextDouble()));
             point = vec2(rect->ToWorld(vec3(area.min + share * (area.max - area.min), 0)));
         } else {
-            auto* body = object.Get<Collider>();
-            auto* camera = Camera::Main();
-            if (!body || !camera) continue;
-            point = camera->ToScreen(body->GetBounds().Center());
+            if (!object.Get<Collider>() || !Camera::Main()) continue;
+            point = Finger::MiddleOf(object);
         }
         if (screen.Contains(point))
             things.push_back({NumberedPath(object), point, !object.Get<Selectable>(), !object.GetRect()});
@@ -140,8 +131,7 @@ void RestlessPlayer::Drag() {
 
 void RestlessPlayer::LookAround() {
     seen[Scenes::Active().name]++;
-    auto* popups = PopupManager::Instance();
-    if (auto* dialog = popups ? popups->CurrentActivePopup() : nullptr) seen[dialog->GetObject().name]++;
+    if (Finger::Dialog()) seen[Finger::DialogName()]++;
 }
 
 void RestlessPlayer::Play(float seconds) {

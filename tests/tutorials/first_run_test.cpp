@@ -4,13 +4,10 @@
 
 #include "app/popup_manager.h"
 #include "app/question_popup.h"
-#include "app/scene_transition_manager.h"
 #include "core/player_state.h"
 #include "engine/assets.h"
-#include "engine/draw/screen.h"
 #include "engine/script/names.h"
 #include "engine/script/script.h"
-#include "engine/ui/canvas.h"
 #include "items/item_data.h"
 #include "map/map.h"
 #include "map/map_tile.h"
@@ -25,10 +22,6 @@ class FirstRunTest : public PupilTest {
 protected:
     FirstRunTest() { TutorialManager::isOn = true; }
 
-    static BasePopUp* Dialog() {
-        auto* dialogs = PopupManager::Instance();
-        return dialogs ? dialogs->CurrentActivePopup() : nullptr;
-    }
     static bool IsInCity() { return Scenes::Active().name == "City"; }
 
     void SetOut() {
@@ -95,10 +88,9 @@ protected:
 
     // One thing at a time: what the hand points at, else the one step forward that there is.
     void GoOn() {
-        auto hits = Canvas::Raycast(Screen::Size() / 2.f);
-        if (!hits.empty() && hits[0].object->IsBelow(Game().sceneTrantitionManager->GetObject())) return Run(0.5f);
-        if (Lesson() && Lesson()->GetObject().FindBelow("Content")->IsActive()) return FollowTheHand();
-        if (Dialog()) return Answer();
+        if (Finger::IsBetweenScenes()) return Run(0.5f);
+        if (Finger::Lesson()) return FollowTheHand();
+        if (Finger::Dialog()) return Answer();
         if (BattleManager::Instance()) return Fight();
         if (auto* map = ::Map::Instance()) return Walk(*map);
         Run(0.5f);
@@ -119,7 +111,8 @@ protected:
         TryTap("Cards/PerkView#1");
         for (auto* button : {"\"Take it\"", "Yes", "Continue", "Fight", "Close", "Confirm"})
             for (auto* found : ObjectsCalled(button))
-                if (Dialog() && found->IsBelow(Dialog()->GetObject()) && TryTap(NumberedPath(*found))) return Run(1);
+                if (Finger::Dialog() && found->IsBelow(Finger::Dialog()->GetObject()) && TryTap(NumberedPath(*found)))
+                    return Run(1);
         Run(0.5f);
     }
 
@@ -175,12 +168,12 @@ TEST_F(FirstRunTest, BeginsAsTheScriptInTheDocumentSays) {
         script << (line.starts_with("shot ") ? "shot " + (data / line.substr(5)).string() : line) << '\n';
     Start();
     EXPECT_TRUE(RunScript(script, "docs/scripts.md"));
-    EXPECT_TRUE(Dialog());
+    EXPECT_TRUE(Finger::Dialog());
 }
 
 TEST_F(FirstRunTest, DealsTheFirstHandOnce) {
     SetOut();
-    FollowUntil([] { return Dialog(); });
+    FollowUntil([] { return Finger::Dialog(); });
     Run(1);
     Tap("Fight");
     WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
@@ -232,7 +225,7 @@ TEST_F(FirstRunTest, LetsNothingButTheLessonBeDoneInTheBackpack) {
 
     // Waved away, it gives the backpack back and comes again.
     for (int i = 0; i < 5 && Lesson(); i++) {
-        TouchAt({540, 20});
+        finger.Tap(vec2(540, 20));
         Run(0.5f);
     }
     EXPECT_FALSE(Lesson());

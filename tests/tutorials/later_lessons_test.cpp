@@ -218,7 +218,7 @@ TEST_F(LaterLessonsTest, BringThePlayerBackFromTheCardsOfAFoe) {
     Tap("Places/Enemy1/PantryAnt");
     ASSERT_TRUE(looksAtFoe);
     while (!Knows(Thief_Tutorial)) {
-        TouchAt({540, 700});
+        finger.Tap(vec2(540, 700));
         Run(0.8f);
     }
     EXPECT_FALSE(looksAtFoe);
@@ -242,6 +242,7 @@ TEST_F(LaterLessonsTest, OpenTheBardsSongsAtTheFingertip) {
 }
 
 TEST_F(LaterLessonsTest, ExplainTheOtherSkillsWithoutTouchingThem) {
+    PlayOn("es", 1080, 2400);
     for (auto [heroClass, lesson] : {std::pair{PlayerClass::THIEF, Thief_Tutorial},
                                      {PlayerClass::PALADIN, Paladin_Tutorial},
                                      {PlayerClass::SORCERER, Sorcerer_Tutorial},
@@ -261,8 +262,8 @@ TEST_F(LaterLessonsTest, AimAtTheFoeUnderEachFingertip) {
         FightKnowing({"PantryAnt", "TutorialGnome", "PantryAnt"}, PlayerClass::WARRIOR, {});
         WaitFor([] { return IsShown(Battle_Multiple_Enemies); });
         Run(1);
-        ASSERT_EQ(Fingertips().size(), 3u);
-        TouchAt(Fingertips()[foe]);
+        ASSERT_EQ(Finger::Fingertips().size(), 3u);
+        finger.Tap(Finger::Fingertips()[foe]);
         Run(1);
         auto& foes = *BattleManager::Instance()->enemyBattleManager;
         EXPECT_EQ(foes.Enemy(), foes.Enemies[foe]);

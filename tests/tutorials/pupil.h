@@ -1,12 +1,17 @@
 // Follows lessons as a player does who sees nothing but the hand: touches where its fingertip is.
 #pragma once
 
+#include "battle/view/battle_character_view.h"
 #include "support/battle_player.h"
+#include "support/finger.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_popup.h"
 
 class PupilTest : public BattlePlayerTest {
 protected:
+    Finger finger{1};
+
+    // Also one that a dialog covers.
     static TutorialPopup* Lesson() {
         for (auto* lesson : Scenes::FindAll<TutorialPopup>())
             if (!lesson->IsClosing()) return lesson;
@@ -15,27 +20,10 @@ protected:
     static bool IsShown(TutorialType lesson) { return Lesson() && Lesson()->Tutorial() == lesson; }
     static bool Knows(TutorialType lesson) { return TutorialManager::HasCompletedTutorial(lesson); }
 
-    static std::vector<vec2> Fingertips() {
-        std::vector<vec2> tips;
-        for (auto* name : {"Hand", "Hand2", "Hand3"})
-            if (auto* hand = Lesson() ? Lesson()->GetObject().FindBelow(name) : nullptr; hand && hand->IsActiveInTree())
-                tips.emplace_back(hand->GetTransform().Position());
-        return tips;
-    }
-
-    void TouchAt(vec2 point, float seconds = 0.05f) {
-        Input::Press(0, point);
-        Run(seconds);
-        Input::Release(0);
-    }
-
-    // One touch: the one that the hand shows, or a tap on the arrow of the speech.
     void FollowTheHand() {
         ExpectSpeechBesideItsTarget();
-        auto* step = Lesson()->CurrentStep();
-        if (Fingertips().empty()) TouchAt(Part("Next").WorldBounds().Center());
-        else if (!step->goal.empty()) DragLikeTheHand();
-        else TouchAt(Fingertips()[0], step->hold ? 2 : 0.05f);
+        ExpectSpeechBesideTheFighters();
+        finger.FollowLesson();
         Run(0.7f);
     }
 
@@ -60,21 +48,11 @@ private:
         EXPECT_TRUE(common.x <= 0 || common.y <= 0) << NameOf(Lesson()->Tutorial()) << " covers what it speaks of";
     }
 
-    // The hand sweeps from the start to the goal and jumps back.
-    void DragLikeTheHand() {
-        vec2 start = Fingertips()[0], goal = start;
-        for (int i = 0; glm::distance(start, goal) < 100; i++) {
-            Run(0.05f);
-            if (Fingertips().empty()) return;
-            ASSERT_LT(i, 100) << "the hand shows no way";
-            goal = std::exchange(start, Fingertips()[0]);
-        }
-        Input::Press(0, start);
-        for (int i = 0; i <= 10; i++) {
-            Run(0.03f);
-            Input::Move(0, glm::mix(start, goal, float(i) / 10));
-        }
-        Run(0.03f);
-        Input::Release(0);
+    static void ExpectSpeechBesideTheFighters() {
+        auto* battle = BattleManager::Instance();
+        if (!battle || Finger::Dialog() || !Part("Speech").GetObject().IsActiveInTree()) return;
+        for (auto* figure : Scenes::FindAll<BattleCharacterView>())
+            EXPECT_FALSE(Part("Speech").WorldBounds().Contains(Finger::MiddleOf(figure->GetObject())))
+                << NameOf(Lesson()->Tutorial()) << " covers " << figure->GetObject().name;
     }
 };
