@@ -57,6 +57,7 @@ void ChooseYourNamePopup::OnContinue() {
 
 Task<> ChooseYourNamePopup::ChangeNameValidation(std::string name) {
     SetControlsInteractable(false);
+    errorDescriptionLabel->GetObject().SetActive(false); // of the last try; both stand in one place
     validatingImage->SetActive(true);
     bool taken = true;
     try {
