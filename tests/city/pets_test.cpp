@@ -1,6 +1,7 @@
 #include "battle/combatants/pet_scriptable.h"
 #include "city/pets_manager.h"
 #include "core/content_fixture.h"
+#include "events/map_event_asset.h"
 #include "items/item_data.h"
 
 class PetsTest : public ContentTest {
@@ -16,6 +17,18 @@ TEST_F(PetsTest, NobodyComesAlongWithoutThePetHouse) {
     BuildPetHouse();
     EXPECT_TRUE(Pets().IsPetUnlocked(Pet("bat")) && Pets().IsPetUnlocked(Pet("dog")));
     EXPECT_FALSE(Pets().IsPetUnlocked(Pet("cat")));
+}
+
+TEST_F(PetsTest, TheRoadOffersNoPetThatIsOwned) {
+    auto isOnTheRoad = [](const char* id) {
+        auto& event = dynamic_cast<const MapEventAsset&>(*Pet(id).unlockPetEvent);
+        return event.eventData.metaEventRequirements.front()->IsMet();
+    };
+    BuildPetHouse(); // the bat comes with it
+    Account().PetsState.AllUnlockedPetsIDs = {"dog"};
+    EXPECT_FALSE(isOnTheRoad("bat"));
+    EXPECT_FALSE(isOnTheRoad("dog"));
+    EXPECT_TRUE(isOnTheRoad("cat"));
 }
 
 TEST_F(PetsTest, ForgetsPetsThatDontExistAnyMore) {
