@@ -193,8 +193,6 @@ std::string Object::Path() const { return parent ? parent->Path() + "/" + name :
 
 Object& Object::Root() { return parent ? parent->Root() : *this; }
 
-bool Object::HasTag(std::string_view tag) const { return std::find(tags.begin(), tags.end(), tag) != tags.end(); }
-
 void Object::SetLayerOfTree(int newLayer) {
     layer = newLayer;
     for (auto& child : children) child->SetLayerOfTree(newLayer);

@@ -26,7 +26,6 @@ public:
     bool IsActiveInTree() const { return activeInTree; }
     void SetActive(bool active);
 
-    bool HasTag(std::string_view tag) const;
     void SetLayerOfTree(int layer);
 
     Transform& GetTransform() const { return *transform; }
@@ -107,7 +106,6 @@ private:
     bool active = true, activeInTree = false;
     bool dying = false, ended = false;
     bool removals = false; // somewhere in this tree something is dying
-    std::vector<std::string> tags;
     std::vector<std::unique_ptr<Component>> components;
     std::vector<std::unique_ptr<Object>> children;
 };

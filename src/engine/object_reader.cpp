@@ -55,7 +55,6 @@ bool ObjectReader::ReadNext() {
             if (key == "name" || key == "children" || key == "from" || value.is_null()) return;
             if (key == "active") object.active = value.get<bool>();
             else if (key == "layer") object.layer = Layers::Find(value.get<std::string>());
-            else if (key == "tags") object.tags = value.get<std::vector<std::string>>();
             else if (key[0] >= 'A' && key[0] <= 'Z') ReadComponent(branch, key, value);
             else throw std::runtime_error("unknown member \"" + key + "\"");
         };

@@ -54,11 +54,3 @@ void Tasks::Clear() {
     auto all = std::exchange(All(), {});
     for (auto& running : all) running->Stop();
 }
-
-Task<int> FirstOf(Task<> first, Task<> second) {
-    while (true) {
-        if (first.Step()) co_return 0;
-        if (second.Step()) co_return 1;
-        co_await NextFrame();
-    }
-}

@@ -134,9 +134,6 @@ inline Until UnscaledSeconds(float seconds) {
     return Until([end = Clock::unscaledTime + double(seconds)] { return Clock::unscaledTime >= end; });
 }
 
-// The first of two tasks to end: 0 or 1. The other one is given up.
-Task<int> FirstOf(Task<> first, Task<> second);
-
 // The task's result, or nothing when it takes longer; it is given up then. Unscaled time.
 template <class T> Task<std::optional<T>> WithTimeout(Task<T> task, float seconds) {
     double end = Clock::unscaledTime + double(seconds);

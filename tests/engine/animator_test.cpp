@@ -186,10 +186,12 @@ TEST_F(AnimatorTest, SwapsItsControllerWhilePlaying) {
     Frame::Step(0.01f);
     EXPECT_EQ(body->LocalScale(), vec3(6, 1.5f, 3)); // twice and half of what it was
     EXPECT_EQ(body->LocalPosition().y, 10);
-    EXPECT_EQ(animator.ClipLength("Limp"), 1);
-    EXPECT_EQ(animator.ClipLength("Walk"), 1);
-    EXPECT_FLOAT_EQ(animator.ClipLength("Close"), 0.2f);
-    EXPECT_EQ(animator.ClipLength("Fly"), 0);
+    auto hurt = Definitions::Find<AnimatorController>("Controllers/Hurt");
+    for (auto [name, length] : {std::pair("Limp", 1.f), {"Walk", 1.f}, {"Close", 0.2f}}) {
+        ASSERT_TRUE(hurt->FindClip(name)) << name;
+        EXPECT_FLOAT_EQ(hurt->FindClip(name)->Length(), length) << name;
+    }
+    EXPECT_FALSE(hurt->FindClip("Fly"));
 }
 
 TEST_F(AnimatorTest, FindsItsFieldsAgainAfterChildrenWereSwapped) {

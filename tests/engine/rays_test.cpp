@@ -74,24 +74,19 @@ TEST_F(RaysTest, PlanesAreHitFromBothSidesButNotBehind) {
     EXPECT_FALSE(ground.Hit({{0, 4, 0}, {1, 0, 0}}));
 }
 
-TEST_F(RaysTest, BallsSettleInTheirGlassAndFlyUpWhenPushed) {
-    auto* glass = Build(R"({"BoxCollider": {"size": [3, 10, 1]}, "children": [
-        {"name": "A", "Transform": {"position": [0, 2]}, "Body": {"room": ".."}},
-        {"name": "B", "Transform": {"position": [0.1, 4]}, "Body": {"room": ".."}},
-        {"name": "C", "Transform": {"position": [0, 0]}, "Body": {"room": "..", "kinematic": true}}]})");
-    auto place = [&](const char* name) { return glass->Find(name)->GetTransform().Position(); };
+TEST_F(RaysTest, BallsSettleOnTheFloorAndFlyUpWhenPushed) {
+    auto* balls = Build(R"({"children": [
+        {"name": "A", "Transform": {"position": [0, 2]}, "Body": {"floor": -5}},
+        {"name": "B", "Transform": {"position": [0, 0]}, "Body": {"floor": -5, "kinematic": true}}]})");
+    auto place = [&](const char* name) { return balls->Find(name)->GetTransform().Position(); };
     for (int i = 0; i < 100; i++) Frame::Step(0.1f);
-    for (auto* name : {"A", "B"}) {
-        EXPECT_NEAR(place(name).y, -4.5f, 0.05f) << name;
-        EXPECT_LE(std::abs(place(name).x), 1.01f) << name;
-    }
-    EXPECT_GE(glm::distance(place("A"), place("B")), 0.95f);
-    EXPECT_EQ(place("C"), vec3(0));
+    EXPECT_NEAR(place("A").y, -4.5f, 0.05f);
+    EXPECT_EQ(place("B"), vec3(0));
 
-    Body::Explode({0, -5.5f, 0}, 20, 5);
+    auto* a = balls->Find("A")->Get<Body>();
+    a->AddImpulse({0, 15, 0});
     Frame::Step(0.2f);
     EXPECT_GT(place("A").y, -4);
-    auto* a = glass->Find("A")->Get<Body>();
     a->Stop();
     vec3 stopped = place("A");
     Frame::Step(0.2f);

@@ -10,10 +10,9 @@ namespace {
 
 class Lamp : public Component {
 public:
-    REFLECT_TYPE(Lamp, Component, color, alpha, fillAmount, count)
+    REFLECT_TYPE(Lamp, Component, color, alpha, fillAmount)
     Color color;
     float alpha = 1, fillAmount = 0;
-    int count = 0;
     int calls = 0;
     void Ring() { calls++; }
 };
@@ -96,11 +95,9 @@ TEST_F(TweenTest, MovesWhatItIsToldTo) {
     EXPECT_EQ(lamp.color, (Color{0, 0.5f, 1, 1}));
     Tween::Fade(object, 0, 0.1f);   // all of it
     Tween::Fade(lamp, 0.25f, 0.1f); // only the picture
-    Tween::Field(lamp, "count", 8, 0.1f);
     Run(0.1f);
     EXPECT_EQ(lamp.alpha, 0);
     EXPECT_EQ(lamp.color.a, 0.25f);
-    EXPECT_EQ(lamp.count, 8);
     EXPECT_FALSE(Tween::IsAnyPlaying(object));
 }
 
@@ -230,7 +227,7 @@ TEST_F(TweenTest, EndsWithItsTargetAndCallsNobodyWhoIsGone) {
 TEST_F(TweenTest, FollowsTheTimeScaleUnlessToldOtherwise) {
     Clock::timeScale = 0.5f;
     Tween::Fill(object, 1, 1).Ease(Ease::Linear);
-    Tween::Field(lamp, "alpha", 0, 1).Ease(Ease::Linear).Unscaled();
+    Tween::Fade(object, 0, 1).Ease(Ease::Linear).Unscaled();
     Run(0.5f);
     Clock::timeScale = 1;
     EXPECT_NEAR(lamp.fillAmount, 0.25f, 1e-4f);

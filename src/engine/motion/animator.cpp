@@ -126,11 +126,6 @@ float Animator::Length() const {
     return rate > 0 ? clip->Length() / rate : clip->Length();
 }
 
-float Animator::ClipLength(std::string_view clipName) const {
-    auto* found = controller ? controller->FindClip(clipName) : nullptr;
-    return found ? found->Length() : 0;
-}
-
 void Animator::Enter(const AnimatorState& next, float share, float blendTime) {
     entries++;
     playing = controller;

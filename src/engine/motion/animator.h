@@ -26,9 +26,8 @@ public:
 
     void Play(std::string_view state, float normalizedTime = 0); // at once
     std::string_view CurrentState() const { return state ? std::string_view(state->name) : ""; }
-    float NormalizedTime() const;                  // of the current state, 0 to 1
-    float Length() const;                          // of the current state in seconds, at the speed that it has now
-    float ClipLength(std::string_view clip) const; // 0 when there is no such clip
+    float NormalizedTime() const; // of the current state, 0 to 1
+    float Length() const;         // of the current state in seconds, at the speed that it has now
 
     // The state goes on where it is if the new one has it too.
     void SetController(Shared<AnimatorController> newController);

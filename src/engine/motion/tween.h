@@ -92,7 +92,6 @@ public:
                         float duration); // of a scroll view, 0 to 1; a single number is the height
 
     // ---- anything else
-    static Tween Field(Component& component, std::string_view field, TweenValue to, float duration); // "color.a"
     // T: a number, a vector or a colour.
     template <class T> static Tween Value(TweenTarget owner, T from, std::type_identity_t<T> to, float duration,
                                           std::type_identity_t<std::function<void(T)>> set);

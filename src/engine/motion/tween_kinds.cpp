@@ -151,9 +151,6 @@ static TweenState& MakeField(const TweenTarget& target, std::string_view field, 
     return MakeFor(target, *component, Channel(*component, field), to, duration);
 }
 
-Tween Tween::Field(Component& component, std::string_view field, TweenValue to, float duration) {
-    return MakeFor(component, component, Channel(component, field), to, duration);
-}
 Tween Tween::Tint(TweenTarget target, Color to, float duration) { return MakeField(target, "color", to, duration); }
 Tween Tween::Fade(TweenTarget target, float alpha, float duration) {
     bool isPicture = target.Named() && target.Named()->GetType().FindField("color");

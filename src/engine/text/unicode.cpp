@@ -1,6 +1,5 @@
 #include "engine/text/unicode.h"
 
-#include <unicode/locid.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
@@ -43,14 +42,4 @@ std::string VisibleText(std::string_view text) {
     }
     std::string result;
     return visible.toUTF8String(result);
-}
-
-std::string Lower(std::string_view text) {
-    std::string result;
-    return FromUtf8(text).toLower(icu::Locale::getRoot()).toUTF8String(result);
-}
-
-std::string Upper(std::string_view text) {
-    std::string result;
-    return FromUtf8(text).toUpper(icu::Locale::getRoot()).toUTF8String(result);
 }

@@ -1,4 +1,4 @@
-// Character boundaries, lengths and letter case of UTF-8 texts.
+// Character boundaries and lengths of UTF-8 texts.
 #pragma once
 
 #include <string>
@@ -13,6 +13,3 @@ std::string CutToUtf16Length(std::string_view text, size_t length); // never thr
 
 // Without characters that can't be seen and without blanks at its ends; of several blanks in a row one is left.
 std::string VisibleText(std::string_view text);
-
-std::string Lower(std::string_view text); // the same in every language
-std::string Upper(std::string_view text);

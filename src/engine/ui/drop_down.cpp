@@ -12,12 +12,6 @@ const DropDown::Option* DropDown::Chosen() const {
     return value >= 0 && value < int(options.size()) ? &options[size_t(value)] : nullptr;
 }
 
-void DropDown::SetOptions(std::vector<Option> newOptions) {
-    options = std::move(newOptions);
-    Close();
-    Refresh();
-}
-
 void DropDown::AddOption(std::string_view text) {
     options.push_back({std::string(text)});
     Refresh();

@@ -28,7 +28,6 @@ public:
     Event<int> OnChanged; // with the index of the option
 
     const std::vector<Option>& Options() const { return options; }
-    void SetOptions(std::vector<Option> options); // an open list closes
     void AddOption(std::string_view text);
     int Value() const { return value; }
     void SetValue(int index);

@@ -9,8 +9,6 @@ void ScrollBar::SetValue(float wanted) {
     OnChanged.Raise(value);
 }
 
-void ScrollBar::SetSize(float wanted) { Show(value, wanted); }
-
 void ScrollBar::Show(float newValue, float newSize) {
     newValue = std::clamp(newValue, 0.f, 1.f);
     newSize = std::clamp(newSize, 0.f, 1.f);

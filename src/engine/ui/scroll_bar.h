@@ -12,7 +12,6 @@ public:
     float Value() const { return value; } // 0 to 1, from the left or from the bottom
     void SetValue(float value);
     float Size() const { return size; } // of the handle, as a share
-    void SetSize(float size);
     void Show(float value, float size); // without telling anyone
 
     void OnPointerDown(PointerEvent& event) override;

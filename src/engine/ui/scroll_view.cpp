@@ -70,11 +70,6 @@ void ScrollView::Changed() {
 
 void ScrollView::Stop() { velocity = vec2(0); }
 
-void ScrollView::SetContent(RectTransform* newContent) {
-    content = newContent;
-    Stop();
-}
-
 bool ScrollView::TakesDrag(vec2 moved) const {
     if (!content) return false;
     vec2 room = Room(), way = glm::abs(moved);

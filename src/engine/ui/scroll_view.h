@@ -21,7 +21,6 @@ public:
     void Stop(); // rolls no further
 
     RectTransform* Content() const { return content.Get(); }
-    void SetContent(RectTransform* content); // a child of the viewport
     RectTransform& Viewport() const;
     Rect ContentArea() const; // seen from the viewport's pivot
 

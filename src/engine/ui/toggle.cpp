@@ -59,10 +59,3 @@ void ToggleGroup::SwitchOffOthers(const Toggle& chosen) {
     for (auto& toggle : std::vector(toggles))
         if (toggle && !(toggle == &chosen)) toggle->SetOn(false);
 }
-
-void ToggleGroup::SetAllOff() {
-    bool allowed = std::exchange(allowAllOff, true);
-    for (auto& toggle : std::vector(toggles))
-        if (toggle) toggle->SetOn(false);
-    allowAllOff = allowed;
-}

@@ -41,8 +41,6 @@ public:
 
     bool allowAllOff = false;     // whether a tap may switch off the one that is on
     Toggle* ActiveToggle() const; // none when all are off
-    bool IsAnyOn() const { return ActiveToggle(); }
-    void SetAllOff(); // whether it is allowed or not
 
 private:
     friend class Toggle;

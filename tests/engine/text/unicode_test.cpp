@@ -8,8 +8,3 @@ TEST(UnicodeTest, CountsAndCutsAsServicesDo) {
     EXPECT_EQ(CutToUtf16Length("añ😀!", 4), "añ😀");
     EXPECT_EQ(CutToUtf16Length("añ", 10), "añ");
 }
-
-TEST(UnicodeTest, ChangesTheCaseOfEveryLetter) {
-    EXPECT_EQ(Lower("ÁRBOL_I"), "árbol_i");
-    EXPECT_EQ(Upper("ñandú"), "ÑANDÚ");
-}

@@ -123,7 +123,7 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOnAndTheOneSwitchedOffReportsFirst) {
     group.allowAllOff = true;
     Tap(At(0, 0));
     EXPECT_EQ(changed(), "B-");
-    EXPECT_FALSE(group.IsAnyOn());
+    EXPECT_FALSE(group.ActiveToggle());
 
     Tap(At(-200, 0));
     Tap(At(200, 0));
@@ -133,10 +133,9 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOnAndTheOneSwitchedOffReportsFirst) {
     group.allowAllOff = false;
     canvas->Find("C")->Destroy();
     Step();
-    EXPECT_FALSE(group.IsAnyOn());
+    EXPECT_FALSE(group.ActiveToggle());
     Tap(At(0, 0));
-    group.SetAllOff();
-    EXPECT_EQ(changed(), "B+B-");
+    EXPECT_EQ(changed(), "B+");
 }
 
 TEST_F(ControlsTest, ASliderFollowsTheFingerWithinItsEnds) {
@@ -198,9 +197,7 @@ TEST_F(ControlsTest, ADropDownOffersItsOptions) {
     EXPECT_EQ(drop.Entry(0), nullptr);
     EXPECT_EQ(told, "1below");
 
-    std::vector<DropDown::Option> versions;
-    for (int i = 0; i < 30; i++) versions.push_back({"1." + std::to_string(i)});
-    drop.SetOptions(versions);
+    for (int i = 3; i < 30; i++) drop.AddOption("1." + std::to_string(i));
     drop.SetValue(29);
     drop.Open();
     auto& list = *drop.GetObject().Find("List")->GetRect();

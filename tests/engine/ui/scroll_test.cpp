@@ -122,7 +122,8 @@ TEST_F(ScrollTest, CodeTweensAndTheBarMoveIt) {
     view->Content()->SetHeight(200);
     Drag(At(0, 0), At(0, 100));
     EXPECT_EQ(Top(), 0); // what fits stays
-    view->SetContent(nullptr);
+    view->Content()->GetObject().Destroy();
+    Step();
     Drag(At(0, 0), At(0, 100));
 }
 
