@@ -2,7 +2,7 @@
 //
 //     {"template": "Ui/Question", "LocalizedTexts": {"texts": {"Title": "Popups/quit_title", "Text": ...}}}
 //
-//     bool confirmed = co_await Ask("ConfirmSellItemPopup", {itemName});
+//     bool confirmed = co_await Ask("ConfirmDeleteChampionPopup");
 #pragma once
 
 #include "app/base_pop_up.h"

@@ -73,7 +73,7 @@ Option ArenaBot::Buy() {
     return ArenaBotWeight{WeightOf(offer.item->rarity) + need, buy, offer.Price()};
 }
 
-// The better card takes the cells of the old one.
+// The better card takes the cells of the old one. A rival pays by the better card's rarity, a player by the old one's.
 Option ArenaBot::Upgrade() {
     std::vector<ItemSerializableData> candidates;
     for (auto& item : hero.currentInventory->itemData)

@@ -69,6 +69,12 @@ int CharacterStats::MaxAlliesCount() const {
     return count;
 }
 
+std::vector<Shared<PowerUp>> CharacterStats::PowerUpsOfPerks() const {
+    std::vector<Shared<PowerUp>> all;
+    for (auto& perk : allCurrentPerks) all.insert(all.end(), perk->allPowerUps.begin(), perk->allPowerUps.end());
+    return all;
+}
+
 bool CharacterStats::HasPerk(int id) const {
     return std::any_of(allCurrentPerks.begin(), allCurrentPerks.end(), [&](auto& perk) { return perk->ID == id; });
 }

@@ -8,6 +8,7 @@ class BattlePowerUp;
 class ItemPassive;
 class MapPowerUp;
 class Perk;
+class PowerUp;
 class StatPowerUp;
 class StatusEffect;
 class ZoneDefinition;
@@ -55,7 +56,8 @@ public:
     bool HasGreedyPerk() const { return HasPerk(greedyPerk); }
     bool HasArmoredPerk() const { return HasPerk(348066); }
     bool HasAegisBloomPerk() const { return HasPerk(489226); }
-    bool IsGuest() const { return HasPerk(2008); } // a foe that was invited
+    bool IsGuest() const { return HasPerk(2008); }        // a foe that was invited
+    std::vector<Shared<PowerUp>> PowerUpsOfPerks() const; // of the held ones, perk by perk
 
     std::vector<Shared<StatPowerUp>> GetAllStatsPowerUps() const;
     std::vector<Shared<BattlePowerUp>> GetAllBattlePowerUps() const;

@@ -36,14 +36,7 @@ void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroCl
 }
 
 void MoveToMap(PlayerStateData& hero, int mapLevel, const std::string& map) {
-    hero.hasKey = false;
-    hero.playerTileIndex = -1;
-    hero.completedTile.clear();
-    hero.pickpocketShopsTileIndexes.clear();
-    hero.mapData = {};
-    hero.FilledShops.Clear();
-    hero.lastPopupOpened.reset();
-    hero.ShopData.reset();
+    hero.LeaveMap();
     hero.mapLevel = mapLevel;
     hero.currentMapData = map;
 }

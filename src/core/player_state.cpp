@@ -93,12 +93,7 @@ bool PlayerState::HasUnknownModifier() const {
                        [](auto& modifier) { return modifier->modifierType == ModifierType::MAP_UNKNOWN; });
 }
 
-std::vector<Shared<PowerUp>> PlayerState::allPowerUps() const {
-    std::vector<Shared<PowerUp>> all;
-    for (auto& perk : baseStats.allCurrentPerks)
-        all.insert(all.end(), perk->allPowerUps.begin(), perk->allPowerUps.end());
-    return all;
-}
+std::vector<Shared<PowerUp>> PlayerState::allPowerUps() const { return baseStats.PowerUpsOfPerks(); }
 
 std::shared_ptr<PlayerState> PlayerState::NewHero(const ClassScriptable& heroClass) {
     auto record = SaveManager::CreateStateData(heroClass);

@@ -128,6 +128,7 @@ public:
     bool HasFirstStrikeModifier() const;
     void MarkAsCompleted(int tileIndex) { completedTile.push_back(tileIndex); }
     void MarkAsPickPocketed(int tileIndex) { pickpocketShopsTileIndexes.push_back(tileIndex); }
+    void LeaveMap(); // forgets his map and all that he did there; the next one is made anew
 
     // Cards that the hero has got without having room for them, the oldest first.
     std::vector<WholeCard> CardsWithoutRoom() const;

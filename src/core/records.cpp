@@ -143,6 +143,17 @@ void PlayerStateData::AfterRead() {
         lastPopupOpened.reset();
 }
 
+void PlayerStateData::LeaveMap() {
+    hasKey = false;
+    playerTileIndex = -1;
+    lastPopupOpened.reset();
+    ShopData.reset();
+    FilledShops.Clear();
+    completedTile.clear();
+    pickpocketShopsTileIndexes.clear();
+    mapData = {};
+}
+
 bool PlayerStateData::HasGuardianAngelPerk() const { return Holds(CurrentPerks, CharacterStats::guardianAngelPerk); }
 bool PlayerStateData::HasGreedyPerk() const { return Holds(CurrentPerks, CharacterStats::greedyPerk); }
 bool PlayerStateData::HasFirstStrikeModifier() const { return Holds(CurrentModifiers, 288666); }

@@ -55,7 +55,7 @@ class DebugChangeZone : public Component {
     void Go(int step) {
         Record().enemiesSeen.clear();
         Record().completedMaps.clear();
-        Map::LeaveMap();
+        Record().LeaveMap();
         if (auto* tower = Tower()) ClimbTo(*tower);
         else Map::GoToMap(Record().mapLevel + step);
         Refresh();

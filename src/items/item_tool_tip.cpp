@@ -95,13 +95,9 @@ template <class Stat> static EfficencyFormulaData With(EfficencyFormulaData data
 
 // Outside battles: of whoever the card belongs to, or else of the run's hero.
 static std::vector<Shared<PowerUp>> PowerUpsOf(const CharacterStats* owner) {
+    if (owner) return owner->PowerUpsOfPerks();
     auto* game = GameManager::Instance();
-    if (!owner && game && game->playerState) owner = &game->playerState->baseStats;
-    std::vector<Shared<PowerUp>> all;
-    if (owner)
-        for (auto& perk : owner->allCurrentPerks)
-            all.insert(all.end(), perk->allPowerUps.begin(), perk->allPowerUps.end());
-    return all;
+    return game && game->playerState ? game->playerState->allPowerUps() : std::vector<Shared<PowerUp>>();
 }
 
 // As the perks and statuses of its user rewrite it.

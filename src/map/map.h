@@ -44,7 +44,6 @@ public:
     void ClearCurrentTile();                     // the caller saves
     void StartBattle();                          // of the encounter that the game manager holds
 
-    static void LeaveMap();            // the next one is made anew; the caller saves
     static void GoToMap(int mapLevel); // of this land; saves
 
     // After the current one, once the run's level was raised.

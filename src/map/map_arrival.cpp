@@ -126,24 +126,12 @@ Task<> Map::TryDoor(Ref<DoorMapTile> door) {
 }
 
 void Map::OnDoorOpened() {
-    LeaveMap();
+    Record().LeaveMap();
     if (currentMap->isTower) ClimbOn();
     else if (currentMap->BossMap) Game().FinishRun(true);
     else GoToMap(Record().mapLevel + 1);
     GameEventSystem.Dispatch(OnMapCompleted());
     OnOpenDoor.Raise();
-}
-
-void Map::LeaveMap() {
-    auto& record = Record();
-    record.hasKey = false;
-    record.playerTileIndex = -1;
-    record.lastPopupOpened.reset();
-    record.ShopData.reset();
-    record.FilledShops = {};
-    record.completedTile.clear();
-    record.pickpocketShopsTileIndexes.clear();
-    record.mapData = {};
 }
 
 void Map::GoToMap(int mapLevel) {
