@@ -12,9 +12,11 @@
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "modes/daily_challenge_data.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
 #include "quests/quest_manager.h"
+#include "tutorials/tutorial_data.h"
 
 namespace {
 
@@ -73,6 +75,8 @@ TEST(Numbers, AreGivenOnce) {
     ExpectOwnNumbers("Items", &ItemScriptable::ItemID);
     ExpectOwnNumbers("Perks", &Perk::ID);
     ExpectOwnNumbers("Modifiers", &Modifier::ID);
+    ExpectOwnNumbers("DailyChallenges", &DailyChallengeData::challengeID);
+    ExpectOwnNumbers("TutorialData", &TutorialData::tutorialID);
 }
 
 TEST_F(WrittenGame, EnemiesAreWhole) {
@@ -129,6 +133,13 @@ TEST_F(WrittenGame, HasAllThatTheBookShows) {
         EXPECT_GT(quest->targetProgress, 0) << quest->path << ": no targetProgress";
         EXPECT_TRUE(quest->questTracker && quest->questReward) << quest->path << ": no questTracker or questReward";
     }
+}
+
+TEST_F(WrittenGame, QuestsAndRiddlesHaveTheirWords) {
+    for (auto& quest : Definitions::Folder<QuestDefinition>(QuestManager::FOLDER))
+        EXPECT_TRUE(quest->Title() && quest->Description()) << quest->path << ": no title or description";
+    for (auto& riddle : Definitions::Folder<DailyChallengeData>("DailyChallenges"))
+        EXPECT_TRUE(riddle->title && riddle->hint) << riddle->path << ": no title or hint";
 }
 
 // Stories want each of them beaten fifty times.

@@ -143,6 +143,7 @@ TEST_F(Content, LessonsPointAtThingsThatExist) {
             if (TutorialSteps::IsRole(path)) continue;
             std::istringstream parts(path);
             for (std::string part; std::getline(parts, part, '/');)
-                EXPECT_TRUE(names.count(part)) << step->path << " points at " << path << ": there is no " << part;
+                EXPECT_TRUE(names.count(part.substr(0, part.find('#'))))
+                    << step->path << " points at " << path << ": there is no " << part;
         }
 }
