@@ -209,8 +209,7 @@ class QuestDailyChallengeTracker : public QuestTracker {
 protected:
     void Listen(QuestEvents& moments) override {
         moments.OnDailyChallengeWon.Add(Ears(), [this] { AddProgress(1); });
-        moments.OnReachedCity.Add(Ears(), [this] { ListenInCity(); });
-        ListenInCity();
+        ListenInCity(); // each arrival there calls Listen anew
     }
 
 private:
