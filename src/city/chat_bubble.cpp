@@ -1,12 +1,12 @@
 #include "city/chat_bubble.h"
 
+#include "app/typewriter.h"
 #include "city/city_stage.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/motion/tween.h"
 #include "engine/random.h"
 #include "engine/text/texts.h"
-#include "engine/text/unicode.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 
@@ -38,13 +38,8 @@ void ChatBubble::LateUpdate() {
 }
 
 Task<> ChatBubble::Write(std::string line) {
-    // Whole letters: what follows the first byte of one belongs to it.
-    auto isInside = [&](size_t at) { return at < line.size() && IsInsideCharacter(line[at]); };
-    for (size_t end = 0; end < line.size();) {
-        for (int letter = 0; letter < lettersToShow && end < line.size(); letter++) do
-                end++;
-            while (isInside(end));
-        chatBubbleLabel->text = line.substr(0, end);
+    for (int letters = lettersToShow; chatBubbleLabel->text != line; letters += lettersToShow) {
+        chatBubbleLabel->text = TypedSoFar(line, size_t(letters));
         co_await Seconds(textSpeed);
     }
 }

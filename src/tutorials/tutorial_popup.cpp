@@ -1,6 +1,7 @@
 #include "tutorials/tutorial_popup.h"
 
 #include "app/popup_manager.h"
+#include "app/typewriter.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
@@ -8,7 +9,6 @@
 #include "engine/motion/tween.h"
 #include "engine/rays.h"
 #include "engine/text/localized_label.h"
-#include "engine/text/unicode.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -51,15 +51,6 @@ void KeepFound(std::vector<Ref<Object>>& objects, const std::string& name) {
     if (!objects.empty() && std::ranges::all_of(objects, isThere)) return;
     auto found = TutorialSteps::FindAll(name);
     objects.assign(found.begin(), found.end());
-}
-
-// The letters still to come keep their places, so that no word jumps to the next line.
-std::string Spoken(const std::string& line, size_t letters) {
-    size_t end = 0;
-    for (; end < line.size() && letters > 0; letters--) do
-            end++;
-        while (end < line.size() && IsInsideCharacter(line[end]));
-    return end == line.size() ? line : line.substr(0, end) + "<color=#00000000>" + line.substr(end) + "</color>";
 }
 
 // Also when a finger has scrolled it away.
@@ -200,7 +191,7 @@ void TutorialPopup::LateUpdate() {
     if (!data) return;
     content->SetActive(Front() == dialogBelow.Get());
     spoken += Clock::unscaledDeltaTime * lettersPerSecond;
-    pageDescription->text = Spoken(line, size_t(spoken));
+    pageDescription->text = TypedSoFar(line, size_t(spoken));
     if (!action) return;
     pointing += Clock::unscaledDeltaTime;
     FollowTargets();

@@ -9,16 +9,16 @@ namespace {
 
 struct Panel {
     std::string owner;
-    std::vector<Rect> parts; // its bar and each of its icons
+    std::vector<Rect> parts; // its bar, heart and shield, and each of its icons
 };
 
 class CrowdedBattleTest : public BattlePlayerTest {
 protected:
-    void Crowd() {
+    void Crowd(const char* enemies) {
         StartGame();
         auto& starter = Object::Create("Crowd")->Add<BattleStarter>();
         starter.GetObject().SurviveSceneChanges();
-        starter.enemies = "MossSnail+PantryAnt+Aphid";
+        starter.enemies = enemies;
         starter.crowded = true;
         WaitFor([] { return BattleManager::Instance() && BattleManager::Instance()->Allies.size() == 3; });
     }
@@ -28,6 +28,8 @@ protected:
         for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive()) {
             auto& panel = *enemy->UIView->statusUI;
             panels.push_back({enemy->CharacterName(), {panel.GetObject().GetRect()->WorldBounds()}});
+            for (auto* badge : {"Bar/Heart", "Bar/Shield"})
+                panels.back().parts.push_back(panel.GetObject().Find(badge)->GetRect()->WorldBounds());
             for (auto* icon : panel.status->Children()) panels.back().parts.push_back(icon->GetRect()->WorldBounds());
         }
         return panels;
@@ -47,15 +49,18 @@ protected:
 };
 
 TEST_F(CrowdedBattleTest, PanelsOfEnemiesStayApart) {
-    for (auto [width, height] : {std::pair{1080, 2400}, {1536, 2048}, {720, 1280}}) {
-        SCOPED_TRACE(width);
+    auto *mixed = "MossSnail+PantryAnt+Aphid", *low = "MossSnail+Woodlouse+Aphid"; // whose bars are on one level
+    for (auto [width, height, enemies] :
+         {std::tuple{1080, 2400, mixed}, {1536, 2048, mixed}, {720, 1280, mixed}, {1080, 1920, low}}) {
+        SCOPED_TRACE(std::to_string(width) + " " + enemies);
         options.width = width, options.height = height;
-        Crowd();
+        Crowd(enemies);
         for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive()) {
             SCOPED_TRACE("in focus: " + enemy->CharacterName());
             BattleManager::Instance()->OnCharacterTapped(*enemy);
+            enemy->UpdateShield(100, 1);
             Run(1.2f);
-            EXPECT_GE(Panels()[0].parts.size(), 5u);
+            EXPECT_GE(Panels()[0].parts.size(), 7u);
             ExpectClear();
         }
     }

@@ -2,6 +2,7 @@
 
 #include "battle/combatants/enemy.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/elemental_weakness_resistance_icon.h"
 #include "battle/view/power_up_info_ui.h"
@@ -14,6 +15,7 @@
 #include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
+#include "engine/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -27,6 +29,8 @@
 REFLECTION_TYPE(CharacterUIView, Component, PowerUpsParent, skillContainer, statusUI, anim, ChallengeParent,
                 greenLifeColor, yellowLifeColor, redLifeColor, elementalIcon, statsHpOffset, aboveHead, tray)
 REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInfoScale, defaultInfoScale)
+
+static constexpr float heartReach = 46, shieldReach = 72; // beyond the ends of a panel's bar
 
 static float HealthShare(const CharacterStats& stats) { return std::max(0.f, stats.CurrentHP / stats.MaxHP()); }
 
@@ -239,10 +243,11 @@ void CharacterUIView::PlacePanel() {
     vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, its shield, and the icons above it.
     auto& panel = *statusUI->GetObject().GetRect();
-    vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(46, 0)) * scale;
+    vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(heartReach, 0)) * scale;
     auto& icons = *statusUI->statusGrid->Get<GridLayout>();
     int rows = std::max(2, (statusUI->statusGrid->ChildCount() + icons.count - 1) / icons.count);
-    vec2 upper = (panel.Size() / 2.f + vec2(72, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
+    vec2 upper =
+        (panel.Size() / 2.f + vec2(shieldReach, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
     vec2 point = camera->ToScreen(place), screen = Screen::Size();
     point = glm::clamp(point, vec2(lower.x, 0), glm::max(screen - upper, lower));
     panel.SetPosition(vec3(point, 0));
@@ -257,6 +262,45 @@ void EnemyUIView::Setup(Character& owner) {
     panel->OnDown.Add(this, [this](PointerEvent&) {
         if (auto* enemy = dynamic_cast<Enemy*>(character.Get())) OnEnemySelected.Raise(enemy);
     });
+}
+
+void EnemyUIView::LateUpdate() {
+    CharacterUIView::LateUpdate();
+    if (!statusUI || !character || !character->View) return;
+    constexpr float haste = 14; // per second, of the way that is left
+    auto& panel = statusUI->GetTransform();
+    homeX = panel.Position().x;
+    float wanted = std::min(RoomNeeded(), std::max(PanelParts()[0].min.x, 0.f));
+    aside = glm::mix(aside, wanted, std::min(Clock::unscaledDeltaTime * haste, 1.f));
+    panel.SetPosition(panel.Position() - vec3(aside, 0, 0));
+}
+
+std::vector<Rect> EnemyUIView::PanelParts() const {
+    constexpr float shieldRise = 18; // above and below the bar
+    auto& panel = *statusUI->GetObject().GetRect();
+    auto bar = panel.WorldBounds();
+    vec2 scale(panel.LocalScale());
+    std::vector<Rect> parts{
+        {bar.min - vec2(heartReach, shieldRise) * scale, bar.max + vec2(shieldReach, shieldRise) * scale}};
+    for (auto* icon : statusUI->statusGrid->Children())
+        if (icon->IsActive()) parts.push_back(icon->GetRect()->WorldBounds());
+    return parts;
+}
+
+float EnemyUIView::RoomNeeded() const {
+    auto* battle = BattleManager::Instance();
+    if (!battle) return 0;
+    float room = 0;
+    auto own = PanelParts();
+    for (auto* enemy : battle->enemyBattleManager->EnemiesAlive()) {
+        auto* other = enemy->EnemyUI();
+        if (!other || !other->statusUI || other->homeX <= homeX) continue;
+        for (auto& theirs : other->PanelParts())
+            for (auto& mine : own)
+                if (mine.min.y < theirs.max.y && theirs.min.y < mine.max.y)
+                    room = std::max(room, mine.max.x - theirs.min.x);
+    }
+    return room;
 }
 
 void EnemyUIView::ShowUI(bool runAnim) { ShowTray(runAnim ? "show" : "forceShow"); }

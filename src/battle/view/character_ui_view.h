@@ -99,7 +99,12 @@ public:
 
 protected:
     void OnEndTurn() override {} // it stays between turns
+    void LateUpdate() override;  // its panel moves to the left, out of the way of those to its right
 
 private:
+    std::vector<Rect> PanelParts() const; // on the screen: the bar with heart and shield, and each icon
+    float RoomNeeded() const;             // by the panels to its right
+
+    float homeX = 0, aside = 0; // where the panel belongs, and how far to the left of that it is
     float focusScale = 1, defaultScale = 0.8f, focusInfoScale = 1, defaultInfoScale = 1;
 };
