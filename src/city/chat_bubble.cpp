@@ -10,7 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 
-REFLECTION_TYPE(ChatBubble, Component, place, body, chatBubbleLabel, textSpeed, lettersToShow)
+REFLECTION_TYPE(ChatBubble, Component, place, body, tail, chatBubbleLabel, textSpeed, lettersToShow)
 REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeTextKey, count,
                 minSeconsToSpawnAChatBubble, maxSeconsToSpawnAChatBubble, minSeconsDelayAChatBubble,
                 maxSeconsDelayAChatBubble, buttonsWidth)
@@ -30,11 +30,12 @@ void ChatBubble::SpawnAnimationChatBubble(TalkingDerav& newSpeaker, const std::v
 
 void ChatBubble::LateUpdate() {
     if (!speaker || !speaker->IsHeard()) return GetObject().Destroy();
-    constexpr float margin = 24;
+    constexpr float margin = 24, corner = 70;
     vec2 point = speaker->BubblePlace();
     float half = place->Size().x / 2;
-    point.x = std::clamp(point.x, margin + half, Screen::Size().x - margin - speaker->buttonsWidth - half);
-    place->SetPosition(vec3(point, 0));
+    float middle = std::clamp(point.x, margin + half, Screen::Size().x - margin - speaker->buttonsWidth - half);
+    place->SetPosition(vec3(middle, point.y, 0));
+    tail->SetAnchoredPosition({std::clamp(point.x - middle, corner - half, half - corner), tail->AnchoredPosition().y});
 }
 
 Task<> ChatBubble::Write(std::string line) {

@@ -31,6 +31,7 @@ private:
     Ref<TalkingDerav> speaker;
     Ref<RectTransform> place;
     Ref<Object> body;
+    Ref<RectTransform> tail; // points at the speaker
     Ref<Label> chatBubbleLabel;
     float textSpeed = 0.03f; // seconds for a step of so many letters
     int lettersToShow = 1;

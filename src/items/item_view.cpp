@@ -166,8 +166,8 @@ void ItemView::ShowUses() {
     if (!info.isConsumable()) return;
     auto& pips = Part("Pips");
     if (limited) { // side by side
-        pips.GetRect()->SetAnchoredPosition({56, 34});
-        Part("Uses").GetRect()->SetAnchoredPosition({128, 34});
+        pips.GetRect()->SetAnchoredPosition({68, 34});
+        Part("Uses").GetRect()->SetAnchoredPosition({132, 34});
         Part("Uses").Get<Label>()->size = 40;
     }
     while (pips.ChildCount() < info.currentStats.Uses) Object::Instantiate("Items/Card/Pip", &pips);
