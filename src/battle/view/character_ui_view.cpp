@@ -266,12 +266,12 @@ void EnemyUIView::Setup(Character& owner) {
 
 void EnemyUIView::LateUpdate() {
     CharacterUIView::LateUpdate();
-    if (!statusUI || !character || !character->View) return;
-    constexpr float haste = 14; // per second, of the way that is left
+    if (!Camera::Main() || !statusUI || !character || !character->View) return; // it was not placed
+    constexpr float speed = 14;                                                 // per second, of the way that is left
     auto& panel = statusUI->GetTransform();
     homeX = panel.Position().x;
     float wanted = std::min(RoomNeeded(), std::max(PanelParts()[0].min.x, 0.f));
-    aside = glm::mix(aside, wanted, std::min(Clock::unscaledDeltaTime * haste, 1.f));
+    aside = glm::mix(aside, wanted, std::min(Clock::unscaledDeltaTime * speed, 1.f));
     panel.SetPosition(panel.Position() - vec3(aside, 0, 0));
 }
 
