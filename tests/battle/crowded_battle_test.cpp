@@ -21,6 +21,8 @@ protected:
         starter.enemies = enemies;
         starter.crowded = true;
         WaitFor([] { return BattleManager::Instance() && BattleManager::Instance()->Allies.size() == 3; });
+        WaitFor([] { return Hero().isCurrentTurn; });
+        Run(2);
     }
 
     static std::vector<Panel> Panels() {
@@ -40,6 +42,7 @@ protected:
         Rect screen{vec2(-1), Screen::Size() + 1.f};
         for (size_t i = 0; i < panels.size(); i++)
             for (auto& part : panels[i].parts) {
+                EXPECT_GT(part.Size().x, 0) << panels[i].owner;
                 EXPECT_TRUE(screen.Contains(part.min) && screen.Contains(part.max)) << panels[i].owner;
                 for (size_t k = i + 1; k < panels.size(); k++)
                     for (auto& other : panels[k].parts)
@@ -55,11 +58,14 @@ TEST_F(CrowdedBattleTest, PanelsOfEnemiesStayApart) {
         SCOPED_TRACE(std::to_string(width) + " " + enemies);
         options.width = width, options.height = height;
         Crowd(enemies);
-        for (auto* enemy : BattleManager::Instance()->enemyBattleManager->EnemiesAlive()) {
+        auto foes = BattleManager::Instance()->enemyBattleManager->EnemiesAlive();
+        for (auto* enemy : foes) enemy->UpdateShield(100, 1);
+        std::ranges::reverse(foes); // a tap on the one in focus would show its cards, and hide the other panels
+        for (auto* enemy : foes) {
             SCOPED_TRACE("in focus: " + enemy->CharacterName());
-            BattleManager::Instance()->OnCharacterTapped(*enemy);
-            enemy->UpdateShield(100, 1);
+            Tap(NumberedPath(enemy->UIView->statusUI->GetObject()));
             Run(1.2f);
+            ASSERT_EQ(Hero().Target, enemy);
             EXPECT_GE(Panels()[0].parts.size(), 7u);
             ExpectClear();
         }

@@ -30,8 +30,6 @@ REFLECTION_TYPE(CharacterUIView, Component, PowerUpsParent, skillContainer, stat
                 greenLifeColor, yellowLifeColor, redLifeColor, elementalIcon, statsHpOffset, aboveHead, tray)
 REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInfoScale, defaultInfoScale)
 
-static constexpr float heartReach = 46, shieldReach = 72; // beyond the ends of a panel's bar
-
 static float HealthShare(const CharacterStats& stats) { return std::max(0.f, stats.CurrentHP / stats.MaxHP()); }
 
 void CharacterUIView::Setup(Character& owner) {
@@ -243,11 +241,10 @@ void CharacterUIView::PlacePanel() {
     vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, its shield, and the icons above it.
     auto& panel = *statusUI->GetObject().GetRect();
-    vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(heartReach, 0)) * scale;
+    vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(46, 0)) * scale;
     auto& icons = *statusUI->statusGrid->Get<GridLayout>();
     int rows = std::max(2, (statusUI->statusGrid->ChildCount() + icons.count - 1) / icons.count);
-    vec2 upper =
-        (panel.Size() / 2.f + vec2(shieldReach, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
+    vec2 upper = (panel.Size() / 2.f + vec2(72, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
     vec2 point = camera->ToScreen(place), screen = Screen::Size();
     point = glm::clamp(point, vec2(lower.x, 0), glm::max(screen - upper, lower));
     panel.SetPosition(vec3(point, 0));
@@ -267,7 +264,8 @@ void EnemyUIView::Setup(Character& owner) {
 void EnemyUIView::LateUpdate() {
     CharacterUIView::LateUpdate();
     if (!Camera::Main() || !statusUI || !character || !character->View) return; // it was not placed
-    constexpr float speed = 14;                                                 // per second, of the way that is left
+
+    constexpr float speed = 14; // per second, of the way that is left
     auto& panel = statusUI->GetTransform();
     homeX = panel.Position().x;
     float wanted = std::min(RoomNeeded(), std::max(PanelParts()[0].min.x, 0.f));
@@ -276,12 +274,13 @@ void EnemyUIView::LateUpdate() {
 }
 
 std::vector<Rect> EnemyUIView::PanelParts() const {
-    constexpr float shieldRise = 18; // above and below the bar
+    constexpr float heart = 34, shield = 50, rise = 18; // by which they stand out of the bar
     auto& panel = *statusUI->GetObject().GetRect();
     auto bar = panel.WorldBounds();
     vec2 scale(panel.LocalScale());
+    bool isShielded = character->currentStats->CurrentShield > 0;
     std::vector<Rect> parts{
-        {bar.min - vec2(heartReach, shieldRise) * scale, bar.max + vec2(shieldReach, shieldRise) * scale}};
+        {bar.min - vec2(heart, rise) * scale, bar.max + vec2(isShielded ? shield : 0, rise) * scale}};
     for (auto* icon : statusUI->statusGrid->Children())
         if (icon->IsActive()) parts.push_back(icon->GetRect()->WorldBounds());
     return parts;
@@ -294,7 +293,7 @@ float EnemyUIView::RoomNeeded() const {
     auto own = PanelParts();
     for (auto* enemy : battle->enemyBattleManager->EnemiesAlive()) {
         auto* other = enemy->EnemyUI();
-        if (!other || !other->statusUI || other->homeX <= homeX) continue;
+        if (!other || !other->statusUI || !other->character || other->homeX <= homeX) continue;
         for (auto& theirs : other->PanelParts())
             for (auto& mine : own)
                 if (mine.min.y < theirs.max.y && theirs.min.y < mine.max.y)
