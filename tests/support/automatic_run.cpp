@@ -441,11 +441,26 @@ std::string HowToUseTheSkill(PlayerClass heroClass, int skillLevel) {
         }});
     if (heroClass == PlayerClass::BARD) {
         AutoBattleBardCondition songs;
-        int first = skillLevel > 0 ? 4 : 0; // a beginner knows three, and the last three are the best
+        int first = skillLevel > 0 ? 4 : 0; // a beginner knows three songs; later he sings the last three
         for (int i = 0; i < 50; i++) songs.songsIndex.push_back(first + i % 3);
         return ToSaveText(songs);
     }
     return "";
+}
+
+// What pays in the long fights of the clock: the sorcerer's ice before his other elements, and the bard's Serenade.
+void PlanForTheClock(PlayerStateData& champion) {
+    auto& plan = champion.AutoClassSkillData.conditionJson;
+    if (champion.Class == NameOf(PlayerClass::SORCERER))
+        plan = ToSaveText(AutoBattleSorcererCondition{{
+            {EnergyType::GreenEnergy, 7},
+            {EnergyType::BlueEnergy, 5},
+            {EnergyType::RedEnergy, 7},
+            {EnergyType::WhiteEnergy, 7},
+        }});
+    constexpr int serenade = 3;
+    if (champion.Class == NameOf(PlayerClass::BARD) && champion.currentStats.SkillLevel > 0)
+        plan = ToSaveText(AutoBattleBardCondition{std::vector(50, serenade)});
 }
 
 void TakePetAlong(PlayerStateData& hero) {
@@ -482,6 +497,7 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
 
 AutomaticRun AutomaticRun::Climb(const std::string& zone, Player player) {
     auto champion = Account().AllTowerStates.back().Champion;
+    if (player == Player::Careful) PlanForTheClock(*champion);
     auto transitions = std::exchange(Game().sceneTrantitionManager, nullptr);
     Run::Start(champion, ZoneManager::Instance()->GetZoneByName(zone));
     Game().sceneTrantitionManager = transitions;

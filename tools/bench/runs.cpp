@@ -172,6 +172,7 @@ constexpr Tower towers[]{
 // Answers whether one has won there, who has become a champion by that.
 bool MakeChampion(const char* home, PlayerClass heroClass, int& seed) {
     Game().CurrentGameState()->AllTowerStates.clear();
+    Game().CurrentGameState()->HallOfFameSlimes.clear(); // with hundreds in it, saving would take most of the time
     for (int tries = 0; tries < 20; tries++)
         if (AutomaticRun::Play(home, heroClass, std::to_string(seed++), AutomaticRun::Player::Careful).won) return true;
     return false;
