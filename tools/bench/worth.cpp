@@ -80,7 +80,7 @@ void FindToughness(Exam& exam) {
 std::vector<Exam> MakeExams() {
     int seed = FromEnvironment("SEED", 1);
     auto* only = std::getenv("CLASS");
-    int runs = FromEnvironment("RUNS", only ? 24 : 6);
+    int runs = FromEnvironment("RUNS", only ? 96 : 24); // of each class; with fewer, the choice of heroes decides
     std::vector<Exam> exams;
     for (auto& [heroClass, definition] : Game().DeravClasses()) {
         if (only ? NameOf(heroClass) != only : heroClass == PlayerClass::WARRIOR_TUTORIAL) continue;
@@ -199,15 +199,14 @@ double MeasureAll(const std::function<std::vector<Candidate>()>& find) {
     int missed = 0;
     for (auto& candidate : candidates) {
         auto worth = Measure(exams, candidate);
-        bool good = worth.points + worth.noise >= candidate.least && worth.points - worth.noise <= candidate.most;
-        if (worth.heroes > 0) missed += !good;
+        bool isLow = worth.points + worth.noise<candidate.least, isHigh = worth.points - worth.noise> candidate.most;
+        bool tells = worth.heroes >= 100; // fewer come out of a handful of runs
+        missed += tells && (isLow || isHigh);
+        auto* verdict = !tells ? ", too few to tell" : isLow ? "  too little" : isHigh ? "  too much" : "";
         std::cout << "  " << std::left << std::setw(26) << candidate.name << std::setw(12) << candidate.kind
                   << std::right << std::showpos << std::fixed << std::setprecision(1) << std::setw(7) << worth.points
                   << std::noshowpos << " +-" << std::setw(4) << worth.noise << std::setw(5) << worth.heroes << " heroes"
-                  << (worth.heroes == 0 ? ""
-                      : good            ? ""
-                                        : "  MISSED")
-                  << std::endl;
+                  << verdict << std::endl;
     }
     return missed;
 }
@@ -216,8 +215,10 @@ double MeasureAll(const std::function<std::vector<Candidate>()>& find) {
 
 std::vector<Candidate> Cards() {
     constexpr float aims[][2]{{0, 6}, {2, 9}, {4, 13}, {8, 17}, {12, 20}}; // by rarity
+    const std::set outsideOfBattles{281, 282}; // the guest books pay in later battles, by whom they invite
     std::vector<Candidate> cards;
     for (auto& [id, card] : ItemManager::AllItemsByID()) {
+        if (outsideOfBattles.contains(id)) continue;
         if (!card->ShowsInBestiary || card->cost->empty() || !IsAskedFor(card->LocalizedName())) continue;
         auto [least, most] = aims[size_t(card->rarity)];
         auto leaveACell = [](PlayerState& hero) { // large cards cost him others
