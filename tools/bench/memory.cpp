@@ -35,12 +35,13 @@ double Used() { // in MB; where a program draws, pictures on the card count as w
     return double(Memory::InUse()) / 1e6;
 }
 
-// By how much it is more after thirty more times.
+// By how much it is more after thirty more times, on the average of three rounds: the living city alone goes up and
+// down by half a megabyte.
 double Growth(const std::string& name, const std::function<void()>& again) {
     for (int i = 0; i < 10; i++) again();
     double before = Used();
-    for (int i = 0; i < 30; i++) again();
-    double growth = Used() - before;
+    for (int i = 0; i < 3 * 30; i++) again();
+    double growth = (Used() - before) / 3;
     std::printf("  %-12s %7.2f MB of %.0f\n", name.c_str(), growth, before);
     return growth;
 }
