@@ -199,7 +199,8 @@ double MeasureAll(const std::function<std::vector<Candidate>()>& find) {
     int missed = 0;
     for (auto& candidate : candidates) {
         auto worth = Measure(exams, candidate);
-        bool isLow = worth.points + worth.noise<candidate.least, isHigh = worth.points - worth.noise> candidate.most;
+        bool isLow = worth.points + worth.noise < candidate.least;
+        bool isHigh = worth.points - worth.noise > candidate.most;
         bool tells = worth.heroes >= 100; // fewer come out of a handful of runs
         missed += tells && (isLow || isHigh);
         auto* verdict = !tells ? ", too few to tell" : isLow ? "  too little" : isHigh ? "  too much" : "";
