@@ -29,7 +29,7 @@ struct AudioContainer {
     bool goesOn = false; // from where it was left when it plays again, in another scene too
     float apart = 0;     // seconds that must pass before it is heard again
     bool takes = false;  // one of its clips at a time, by chance
-    bool climbs = false; // a note higher each time, as long as it is heard again and again
+    bool climbs = false; // up the scale and down again, as long as it is heard again and again
     std::vector<AudioSfx> audioSfxs;
     std::vector<std::string> subscribedEvents; // that play it
 

@@ -78,8 +78,9 @@ void AudioContainerMono::Play() {
 
 float AudioContainerMono::NextPitch() {
     constexpr double longestPause = 0.35;
-    step = Clock::unscaledTime - lastTime < longestPause ? std::min(step + 1, std::size(scale) - 1) : 0;
-    return scale[step];
+    constexpr size_t round = 2 * (std::size(scale) - 1);
+    step = Clock::unscaledTime - lastTime < longestPause ? (step + 1) % round : 0;
+    return scale[std::min(step, round - step)];
 }
 
 Task<> AudioContainerMono::PlayInSequence() {

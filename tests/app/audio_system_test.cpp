@@ -20,6 +20,8 @@ constexpr auto sounds = R"({"type": "AudioMaster", "audioGroups": [
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}]},
         {"eventName": "Round", "volume": 1, "playInSequence": true, "repeats": true, "subscribedEvents": ["OnRound"],
          "audioSfxs": [{"clip": "OnHeal"}, {"clip": "OnBuild"}]},
+        {"eventName": "Coin", "volume": 1, "climbs": true, "subscribedEvents": ["OnCoin"],
+         "audioSfxs": [{"clip": "OnCoinReached"}]},
         {"eventName": "Line", "volume": 1, "playInSequence": true, "subscribedEvents": ["OnLine"],
          "audioSfxs": [{"clip": "OnHeal", "volume": 1}, {"clip": "PrizeGlow", "volume": 1, "loop": true},
                        {"clip": "OnBuild", "volume": 1}]}
@@ -112,6 +114,19 @@ TEST_F(AudioSystemTest, ALineThatRepeatsBeginsAnew) {
         was = is;
     }
     EXPECT_GT(rounds, 2);
+}
+
+TEST_F(AudioSystemTest, ALongCountClimbsAndComesDownAgain) {
+    std::vector<float> notes;
+    for (int i = 0; i < 30; i++, Frame::Step(0.3f)) {
+        AudioSystem::TriggerEvent("OnCoin");
+        notes.push_back(AudioSystem::GetAllAudioSources("SoundEffects/Coin")[0]->pitch);
+    }
+    for (size_t i = 1; i < notes.size(); i++) EXPECT_NE(notes[i], notes[i - 1]) << "the same note twice, at " << i;
+    EXPECT_LT(*std::max_element(notes.begin(), notes.end()), 3);
+    Frame::Step(1);
+    AudioSystem::TriggerEvent("OnCoin");
+    EXPECT_EQ(AudioSystem::GetAllAudioSources("SoundEffects/Coin")[0]->pitch, notes[0]);
 }
 
 TEST_F(AudioSystemTest, MusicBelongsToItsScene) {

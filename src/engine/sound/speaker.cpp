@@ -24,6 +24,7 @@ constexpr float shortFade = 0.05f, longFade = 0.3f;
 constexpr float bufferTime = 0.15f;
 constexpr int bufferCount = 6; // nearly a second ahead
 constexpr int mostVoices = 32;
+constexpr size_t softStart = 256; // samples: music begins within the ring of its last bar, and would click
 
 // What the speaker's thread makes of a voice.
 class Playing {
@@ -79,6 +80,8 @@ private:
         size_t frames = reader.Read(samples.data(), room);
         if (frames == 0) return false;
         if (channels == 1) Spread(samples, frames);
+        if (std::exchange(fresh, false) && voice->lasting)
+            for (size_t i = 0; i < std::min(frames, softStart) * 2; i++) samples[i] *= float(i / 2) / float(softStart);
         alBufferData(buffer, AL_FORMAT_STEREO_FLOAT32, samples.data(), ALsizei(frames * 2 * sizeof(float)), rate);
         alSourceQueueBuffers(source, 1, &buffer);
         return true;
@@ -97,7 +100,7 @@ private:
     std::shared_ptr<Voice> voice;
     SoundReader reader;
     float fade; // what is taken up in the middle comes in gently
-    bool givesWay = false;
+    bool givesWay = false, fresh = true;
     ALuint source = 0, buffers[bufferCount];
     std::vector<ALuint> spare; // those that wait to be filled
 };
