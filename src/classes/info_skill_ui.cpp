@@ -1,5 +1,6 @@
 #include "classes/info_skill_ui.h"
 
+#include "app/percent_text.h"
 #include "battle/energy/energy_manager.h"
 #include "classes/alchemist_skill.h"
 #include "classes/chargeable_point.h"
@@ -84,7 +85,7 @@ public:
         float share = playerState.skillProgress->Percentage();
         fillImage->fillAmount = share;
         fillImage->color = Lerp(emptyColor, fullColor, std::clamp(share, 0.f, 1.f));
-        text->text = NumberText(playerState.skillProgress->currentDamageProgress) + "%";
+        text->text = PercentText(playerState.skillProgress->currentDamageProgress);
     }
 
     REFLECT_TYPE(BerserkerInfoSkillUI, InfoSkillUI, fillImage, text, fullColor, emptyColor)

@@ -1,4 +1,5 @@
 // The skill bars that show a charge and little more: warrior, thief, berserker, necromancer.
+#include "app/percent_text.h"
 #include "battle/combatants/character.h"
 #include "classes/battle_skill_ui.h"
 #include "classes/berserker_skill.h"
@@ -136,7 +137,7 @@ protected:
 private:
     void CheckProgress(float fury) {
         furyPercentLabel->GetObject().SetActive(fury > 0);
-        furyPercentLabel->text = NumberText(fury) + "%";
+        furyPercentLabel->text = PercentText(fury);
         progressBar->fillAmount = fury / 100;
         progressBar->color = Lerp(emptyColor, fullColor, std::clamp(fury / 100, 0.f, 1.f));
     }

@@ -2,6 +2,7 @@
 
 #include "app/hint.h"
 #include "app/localize_smart_text.h"
+#include "app/percent_text.h"
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/live_scene.h"
@@ -18,7 +19,7 @@ void RestPopup::Open() {
     maxHpButton->OnClick.Add(this, &RestPopup::OnMaxHp);
     if (laterButton) laterButton->OnClick.Add(this, &RestPopup::ClosePopup);
     float health = std::abs(float(Round(Hero().baseStats.MaxHP() * healPercent)));
-    healDescriptionLabel->UpdateText(NumberText(std::abs(healPercent) * 100) + "% (" + NumberText(health) + ") ");
+    healDescriptionLabel->UpdateText(PercentText(std::abs(healPercent) * 100) + " (" + NumberText(health) + ") ");
     maxHealDescriptionLabel->UpdateText(std::abs(maxHp));
     auto& stats = Hero().baseStats;
     if (healPercent > 0 && stats.CurrentHP >= stats.MaxHP()) LockWith(*restButton, {"Popups", "why_healthy"});

@@ -2,6 +2,7 @@
 
 #include "app/audio_system.h"
 #include "app/localization_manager.h"
+#include "app/percent_text.h"
 #include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "core/account.h"
@@ -24,7 +25,7 @@ REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton
 
 namespace {
 
-void ShowVolume(Label& label, float volume) { label.text = std::to_string(Round(volume * 100)) + "%"; }
+void ShowVolume(Label& label, float volume) { label.text = PercentText(volume * 100, 0); }
 
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "battle/view/energy_count_view.h"
 
+#include "app/percent_text.h"
 #include "battle/energy/energy_manager.h"
 #include "engine/numbers.h"
 #include "engine/ui/image.h"
@@ -30,7 +31,7 @@ void EnergyCountView::UpdateView(const std::vector<EnergyType>& energies, Energy
         label.GetObject().Parent()->Parent()->SetActive(count > 0 || isMissed);
         if (!shares.empty())
             shares.at(place++)->text =
-                NumberText(energies.empty() ? 0 : Round(float(count) / float(energies.size()) * 100)) + "%";
+                PercentText(energies.empty() ? 0 : float(count) / float(energies.size()) * 100, 0);
         label.text = NumberText(int(count));
         label.color = isExtra ? addedColor : normalColor;
         image.sprite = EnergyManager::Instance().GetEnergy(type, className)->Background;

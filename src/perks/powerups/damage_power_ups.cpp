@@ -2,6 +2,7 @@
 #include <set>
 
 #include "app/audio_system.h"
+#include "app/percent_text.h"
 #include "engine/numbers.h"
 #include "items/inventory.h"
 #include "items/item_action.h"
@@ -16,7 +17,7 @@ namespace {
 // All of them round what they add, and see the damage as the ones before have left it.
 void AddShare(float& damage, float fraction) { damage += float(Round(damage * fraction)); }
 
-std::string Percent(float fraction) { return NumberText(double(fraction) * 100, 0) + "%"; }
+std::string Percent(float fraction) { return PercentText(fraction * 100, 0); }
 
 bool Holds(const std::vector<Element>& elements, Element element) {
     return std::find(elements.begin(), elements.end(), element) != elements.end();
@@ -299,7 +300,7 @@ public:
     float DamageIncreasePercent = 0; // 10 is a tenth, for each change of the element
     float TimesToIncrease = 0;       // at most
 
-    std::string IconCount() const override { return NumberText(CurrentPercent()) + "%"; }
+    std::string IconCount() const override { return PercentText(CurrentPercent()); }
     Element IconElement() const override { return prevElement; }
     void OnBattleStart(Character&) override {
         prevElement = Element::NONE;
