@@ -15,7 +15,7 @@
 #include "items/item_scriptable.h"
 #include "perks/statuses/poison_status.h"
 
-REFLECTION(ItemActionBaseEffect, Definition, Description, Icon)
+REFLECTION(ItemActionBaseEffect, Definition, Description, DescriptionOfOthers, Icon)
 REFLECTION_TYPE(ItemActionCoinDamageEffect, ItemActionBaseEffect, coinPercent, coinPercentCapped, flatDamage,
                 enemyCoinDamage)
 REFLECTION_TYPE(ItemActionCurrentHPDamageEffect, ItemActionBaseEffect, hpPercent, flatDamage, damageTypeLocalizedString)
@@ -34,8 +34,10 @@ REFLECTION_TYPE(ItemActionResetItemUsesEffect, ItemActionBaseEffect, noAffectedI
 REFLECTION_TYPE(ItemActionSelfDamageEffect, ItemActionBaseEffect, hpPercent)
 REFLECTION_TYPE(ItemSpawnEnemyEffect, ItemActionBaseEffect, enemiesToSpawn, offencePoints, defensePoints)
 
-std::string ItemActionBaseEffect::GetDescription(const Character*, const CharacterStats*) const {
-    return Description.Text();
+std::string ItemActionBaseEffect::GetDescription(const Character* character, const CharacterStats* characterStats,
+                                                 bool ofHero) const {
+    auto& description = ofHero || !DescriptionOfOthers ? Description : DescriptionOfOthers;
+    return description.With(Numbers(character, characterStats)).Text();
 }
 
 static void AddDamage(ItemAction& action, float damage) { action.DamageStat.CurrentValue += damage; }
@@ -53,14 +55,14 @@ int ItemActionCoinDamageEffect::GoldBonus() const {
     return Round(gold * coinPercent);
 }
 
-std::string ItemActionCoinDamageEffect::GetDescription(const Character* character,
-                                                       const CharacterStats* characterStats) const {
+TextArguments ItemActionCoinDamageEffect::Numbers(const Character* character,
+                                                  const CharacterStats* characterStats) const {
     float share = coinPercent * 100;
-    if (GameManager::InCity()) return Description.With({flatDamage, 0, share}).Text();
+    if (GameManager::InCity()) return {flatDamage, 0, share};
     auto* game = GameManager::Instance();
     auto* hero = game ? game->RealCurrentPlayerState() : nullptr;
     bool ofHero = character ? character->IsPlayer : hero && &hero->baseStats == characterStats;
-    return Description.With({flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage, share}).Text();
+    return {flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage, share};
 }
 
 float ItemActionCoinDamageEffect::ExtraDamage(const Character& user) const {
@@ -80,13 +82,10 @@ void ItemActionCoinDamageEffect::DamageMultiplier(Character& receiver, Item*, co
 
 static std::string InHealthColor(const std::string& text) { return "<color=ExtraHealth>" + text + "</color>"; }
 
-std::string ItemActionCurrentHPDamageEffect::GetDescription(const Character*,
-                                                            const CharacterStats* characterStats) const {
+TextArguments ItemActionCurrentHPDamageEffect::Numbers(const Character*, const CharacterStats* characterStats) const {
     int bonus = characterStats ? Round(characterStats->CurrentHP * hpPercent) : 0;
-    return Description
-        .With({flatDamage, InHealthColor(NumberText(bonus)), InHealthColor(NumberText(hpPercent * 100) + "%"),
-               damageTypeLocalizedString, hpPercent * 100})
-        .Text();
+    return {flatDamage, InHealthColor(NumberText(bonus)), InHealthColor(NumberText(hpPercent * 100) + "%"),
+            damageTypeLocalizedString, hpPercent * 100};
 }
 
 float ItemActionCurrentHPDamageEffect::ExtraDamage(const Character& user) const {
@@ -101,8 +100,8 @@ static int ShareOfMaxHP(const CharacterStats* stats, float hpPercent) {
     return stats ? Round(stats->MaxHP() * hpPercent) : 0;
 }
 
-std::string ItemActionMaxHPDamageEffect::GetDescription(const Character*, const CharacterStats* characterStats) const {
-    return Description.With({ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100}).Text();
+TextArguments ItemActionMaxHPDamageEffect::Numbers(const Character*, const CharacterStats* characterStats) const {
+    return {ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100};
 }
 
 float ItemActionMaxHPDamageEffect::ExtraDamage(const Character& user) const {
@@ -113,10 +112,10 @@ void ItemActionMaxHPDamageEffect::BeforeAction(Character& user, Item*, ItemActio
     if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
 }
 
-std::string ItemActionCurrentShieldDamageEffect::GetDescription(const Character*,
-                                                                const CharacterStats* characterStats) const {
+TextArguments ItemActionCurrentShieldDamageEffect::Numbers(const Character*,
+                                                           const CharacterStats* characterStats) const {
     int bonus = characterStats ? Round(characterStats->CurrentShield * shieldPercent) : 0;
-    return Description.With({bonus, NumberText(shieldPercent * 100) + "%", shieldPercent * 100}).Text();
+    return {bonus, NumberText(shieldPercent * 100) + "%", shieldPercent * 100};
 }
 
 float ItemActionCurrentShieldDamageEffect::ExtraDamage(const Character& user) const {
@@ -165,8 +164,8 @@ void ItemActionFlatShieldEffect::OnDamageDealt(Character& user, Element, float d
     user.UpdateStatus();
 }
 
-std::string ItemActionLifeStealEffect::GetDescription(const Character*, const CharacterStats*) const {
-    return Description.With({lifeStealDamagePercent}).Text();
+TextArguments ItemActionLifeStealEffect::Numbers(const Character*, const CharacterStats*) const {
+    return {lifeStealDamagePercent};
 }
 
 bool ItemActionLifeStealEffect::WorksWith(const ItemAction& action) const {
@@ -219,8 +218,8 @@ void ItemActionRemovePoisonEffect::Execute(Character& receiver, Item*, ItemActio
     receiver.UpdateStatus();
 }
 
-std::string ItemActionRemoveDebuffEffect::GetDescription(const Character*, const CharacterStats*) const {
-    return Description.With({totalToRemove}).Text();
+TextArguments ItemActionRemoveDebuffEffect::Numbers(const Character*, const CharacterStats*) const {
+    return {totalToRemove};
 }
 
 void ItemActionRemoveDebuffEffect::Execute(Character& receiver, Item*, ItemAction&) const {
@@ -247,8 +246,8 @@ void ItemActionResetItemUsesEffect::Execute(Character& receiver, Item*, ItemActi
     }
 }
 
-std::string ItemActionSelfDamageEffect::GetDescription(const Character*, const CharacterStats* characterStats) const {
-    return Description.With({ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100}).Text();
+TextArguments ItemActionSelfDamageEffect::Numbers(const Character*, const CharacterStats* characterStats) const {
+    return {ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100};
 }
 
 float ItemActionSelfDamageEffect::DamageTo(const Character& user) const {

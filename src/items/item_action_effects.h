@@ -21,6 +21,7 @@ public:
     REFLECTED(ItemActionBaseEffect)
 
     LocalizedText Description;
+    LocalizedText DescriptionOfOthers; // on the card of a foe or a helper, where "you" would be somebody else
     SpriteRef Icon;
 
     // What automatic turns think of it.
@@ -28,7 +29,9 @@ public:
     virtual float DefensePoints() const { return 0; }
 
     // For a holder in battle, or the stats of one elsewhere; either may be none.
-    virtual std::string GetDescription(const Character* character, const CharacterStats* characterStats) const;
+    std::string GetDescription(const Character* character, const CharacterStats* characterStats,
+                               bool ofHero = true) const;
+    virtual TextArguments Numbers(const Character*, const CharacterStats*) const { return {}; } // in there
 
     virtual bool WorksWith(const ItemAction& /*action*/) const { return true; } // else it isn't promised under it
 
@@ -56,7 +59,7 @@ public:
 
     float OffencePoints() const override { return 10; }
     float ExtraDamage(const Character& user) const override;
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
     void DamageMultiplier(Character& receiver, Item* itemInfo, const ItemAction& cloneAction,
                           float& damage) const override;
@@ -75,7 +78,7 @@ public:
 
     float OffencePoints() const override { return 7; }
     float ExtraDamage(const Character& user) const override;
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
 
@@ -87,7 +90,7 @@ public:
 
     float OffencePoints() const override { return 5; }
     float ExtraDamage(const Character& user) const override;
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
 
@@ -99,7 +102,7 @@ public:
 
     float OffencePoints() const override { return 5; }
     float ExtraDamage(const Character& user) const override;
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
 
@@ -151,7 +154,7 @@ public:
     float OffencePoints() const override { return lifeStealDamagePercent * 0.07f; }
     float DefensePoints() const override { return lifeStealDamagePercent * 0.04f; }
     bool WorksWith(const ItemAction& action) const override;
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
 
 protected:
     void OnDamageDealt(Character& user, Element element, float damage) const override;
@@ -193,7 +196,7 @@ public:
     int totalToRemove = 0;
 
     float DefensePoints() const override { return 8; }
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void Execute(Character& receiver, Item* itemInfo, ItemAction& currentAction) const override;
 };
 
@@ -232,7 +235,7 @@ public:
     float OffencePoints() const override { return 5; }
     float DefensePoints() const override { return -5; }
     float DamageTo(const Character& user) const;
-    std::string GetDescription(const Character* character, const CharacterStats* characterStats) const override;
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void AfterAction(Character& user, Item* itemInfo, ItemAction& currentAction) const override;
 };
 

@@ -148,6 +148,12 @@ static bool IsOfFoe(const ItemScriptable& item, const Character* host, const Cha
     return item.path.starts_with("Items/Enemies/") && !(stats && stats->IsGuest());
 }
 
+// Else its effects speak of somebody else's life and shield.
+static bool IsOfHero(const ItemScriptable& item, const Character* host) {
+    if (host) return host->IsPlayer;
+    return !item.path.starts_with("Items/Enemies/") && !item.path.starts_with("Items/Friends/");
+}
+
 // Who gets what an action does. Of a foe's that is always told, as the hero sees it.
 void ItemToolTipActionContainer::ShowReceivers(const ItemAction& action, bool byFoe) {
     auto& shown = action.aoe ? action.self ? aoeAlly : aoeEnemy : ofFoe;
@@ -183,7 +189,7 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
                     status->EfficiencyMultiplier > 0);
         }
     for (auto& effect : action.CustomEffects)
-        if (effect->WorksWith(action)) AddLine(effect->GetDescription(host, hostStats));
+        if (effect->WorksWith(action)) AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host)));
 
     if (action.Heal() > 0) {
         float amount = action.HealStat.BaseValueStatIncrease();

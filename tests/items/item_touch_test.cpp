@@ -19,14 +19,14 @@ namespace {
 
 class CardTouchTest : public PlayerTest {
 protected:
-    void Fight() {
-        Start([] {
+    void Fight(const std::string& foe = "MossSnail", const std::string& card = "frosted_marble") {
+        Start([&] {
             auto first = SetUpGame();
             auto& starter = *Object::Create("Starter");
             starter.SurviveSceneChanges();
             auto& battle = starter.Add<BattleStarter>();
-            battle.enemies = "MossSnail";
-            battle.cards = "frosted_marble";
+            battle.enemies = foe;
+            battle.cards = card;
             return first;
         });
         Wait("\"Jar Lid\"", 30);
@@ -80,6 +80,14 @@ TEST_F(CardTouchTest, TellsWhoGetsWhatAFoesCardDoes) {
     Wait("\"For you:\"");
     ItemToolTip::OpenFor(*cards.at(1));
     Wait("\"For itself:\"");
+}
+
+TEST_F(CardTouchTest, SpeaksOfWhoeverHoldsACard) {
+    Fight("CorkBat", "drinking_straw");
+    ItemToolTip::OpenFor(*Hero().Target->inventory->Items().at(0));
+    Wait("\"It heals 50% of the damage no shield stops.\"");
+    Tap("\"Drinking Straw\"");
+    Wait("\"Heal 30% of the damage no shield stops.\"");
 }
 
 TEST_F(CardTouchTest, FightsWithTheCardsOfOnesChoice) {
