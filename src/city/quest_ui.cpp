@@ -13,7 +13,7 @@
 #include "quests/quest_manager.h"
 
 REFLECTION_TYPE(QuestUI, Component, icon, progressFill, title, description, progressText, notificationIcon, done,
-                goldBadge, heroBadge, goldLabel, heroLabel, collectedGoldLabel, hero, skin, claimButton)
+                goldBadge, heroBadge, goldLabel, heroLabel, prizeLabel, hero, skin, claimButton)
 
 void QuestUI::Setup(std::shared_ptr<const ::QuestDefinition> quest) {
     QuestDefinition = std::move(quest);
@@ -36,21 +36,24 @@ void QuestUI::ShowReward(const QuestReward* reward) {
     bool isDone = QuestDefinition->IsCompleted();
     goldBadge->SetActive(!newClass && !newSkin && !isDone);
     heroBadge->SetActive((newClass || newSkin) && !isDone); // a finished one needs the room for its button
-    collectedGoldLabel->GetObject().SetActive(coins && isDone);
+    prizeLabel->GetObject().SetActive(isDone);
     auto amount = std::to_string(coins ? coins->goldToAdd : 0);
     goldLabel->text = amount;
-    collectedGoldLabel->text = "<sprite name=coin> " + amount;
+    prizeLabel->text = "<sprite name=coin> " + amount;
+    LocalizedText name;
     if (newClass) {
         auto& playerClass = *Game().GetDeravClass(newClass->unlocks);
         hero->LoadView(std::string(NameOf(playerClass.Class)));
-        LocalizedLabel::Show(*heroLabel, playerClass.localizedClassName);
+        name = playerClass.localizedClassName;
     }
     skin->GetObject().SetActive(newSkin);
     if (newSkin)
         if (auto* item = PlayerSkinItemManager::Instance()->GetSkinById(newSkin->styleItemID)) {
             skin->Show(*item);
-            LocalizedLabel::Show(*heroLabel, item->Name());
+            name = item->Name();
         }
+    if (!name) return;
+    for (auto& label : {heroLabel, prizeLabel}) LocalizedLabel::Show(*label, name);
 }
 
 void QuestUI::UpdateProgress() {

@@ -29,7 +29,8 @@ private:
     Ref<Label> title, description, progressText;
     Ref<Object> notificationIcon, done;
     Ref<Object> goldBadge, heroBadge; // what it pays: one of them is shown
-    Ref<Label> goldLabel, heroLabel, collectedGoldLabel;
+    Ref<Label> goldLabel, heroLabel;
+    Ref<Label> prizeLabel; // the same in words, above the button of a finished one
     Ref<PlayerViewLoader> hero;
     Ref<SkinIcon> skin;
     Ref<Button> claimButton;

@@ -39,6 +39,10 @@ void DailyRewardSlotUI::Bind(const DailyReward& dailyReward, int day, int today)
     if (day7DescriptionTxt) LocalizedLabel::Show(*day7DescriptionTxt, dailyReward.description);
 }
 
+void DailyRewardSlotUI::CallToday() {
+    LocalizedLabel::Show(*todayTxt->Find("Text")->Get<Label>(), {"Popups", "daily_today"});
+}
+
 void DailyRewardSlotUI::SetClaimedState() {
     claimedGO->SetActive(true);
     Tween::Scale(claimedGO, 1, 0.2f).From(0).Ease(Ease::OutElastic);
@@ -75,8 +79,10 @@ Task<> DailyRewardPopup::CheckPopupState() {
         co_await Seconds(1);
     }
     timeContainer->SetActive(false);
+    if (!manager.HasMoreRewards()) co_return;
+    dailyRewards[size_t(manager.RewardIndexToClaim())]->CallToday();
     co_await Seconds(1);
-    collectButton->GetObject().SetActive(manager.HasMoreRewards());
+    collectButton->GetObject().SetActive(true);
 }
 
 Task<> DailyRewardPopup::Collect() {

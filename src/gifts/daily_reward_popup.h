@@ -16,6 +16,7 @@ public:
     REFLECTED_TYPE(DailyRewardSlotUI)
 
     void Bind(const DailyReward& reward, int day, int today); // counted from 0
+    void CallToday();                                         // it can be collected now
     void SetClaimedState();
 
 private:
