@@ -93,7 +93,9 @@ protected:
              }},
             {"SoupBones",
              [&] {
-                 return Numbers{Healed([&] { EXPECT_EQ(Lost(Foe(0), [&] { Status(Foe(0), "Slow_1", Hero()); }), 2); })};
+                 float loss = 0;
+                 float heal = Healed([&] { loss = Lost(Foe(0), [&] { Status(Foe(0), "Slow_1", Hero()); }); });
+                 return Numbers{loss, heal};
              }},
             {"Stampede",
              [&] {

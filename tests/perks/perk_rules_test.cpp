@@ -58,7 +58,7 @@ TEST_F(PerkRulesTest, ACurseTellsOfAllItsPowerUpsAndShowsOneIcon) {
         "perksToApplyToEnemies": [{"type": "Perk", "allPowerUps": [
             {"type": "ToughPowerUp", "DamageToReduce": 2, "description": "Curses/ENEMY_REDUCE_DAMAGE_Desc"},
             {"type": "StatPowerUp", "ExtraFlatHP": 4}, {"type": "StatPowerUp", "ExtraFlatHP": 4}]}]})");
-    EXPECT_EQ(curse->Description(), "Every hit on a foe does 2 less. +8 max HP. ");
+    EXPECT_EQ(curse->Description(), "All damage that foes take is 2 smaller. +8 max HP. ");
 
     auto hero = MakeHero();
     hero->AllModifiers = {curse, curse};

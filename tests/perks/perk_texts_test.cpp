@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets.h"
+#include "engine/json.h"
 #include "engine/scenes.h"
+#include "engine/templates.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/power_up.h"
 #include "perks/statuses/status_effect.h"
+#include "perks/statuses/status_glossary.h"
 
 namespace {
 
@@ -14,6 +17,16 @@ protected:
     PerkTexts() {
         Scenes::SetAssets(AssetFolder());
         Definitions::SetRoot(AssetFolder() / "data");
+    }
+    ~PerkTexts() override { Texts::SetLocale(0); }
+
+    // The effects that a tap on it explains.
+    static std::set<StatusType> Explained(const LocalizedText& text) {
+        auto meanings = ExplainStatuses(text.Text());
+        std::set<StatusType> explained;
+        for (auto& status : Definitions::Folder<StatusEffect>("Statuses"))
+            if (meanings.find('>' + status->Name() + '<') != meanings.npos) explained.insert(status->StatusType());
+        return explained;
     }
 
     static void ExpectComplete(const Definition& definition, const std::string& text) {
@@ -42,4 +55,20 @@ TEST_F(PerkTexts, NameEveryNumber) {
     for (auto& perk : Definitions::Folder<Perk>("Perks"))
         for (auto& powerUp : perk->allPowerUps)
             if (powerUp->description) ExpectComplete(*perk, powerUp->Description());
+}
+
+TEST_F(PerkTexts, NameTheSameEffectsInEveryLanguage) {
+    int named = 0;
+    auto texts = ReadJsonFile(AssetFolder() / "texts/Perks.json");
+    for (auto& [key, languages] : texts.items()) {
+        if (!key.ends_with("_desc") && !key.ends_with("_Desc")) continue;
+        Texts::SetLocale(0);
+        auto inEnglish = Explained({"Perks", key});
+        named += !inEnglish.empty();
+        for (size_t locale = 1; locale < Texts::Locales().size(); locale++) {
+            Texts::SetLocale(int(locale));
+            EXPECT_EQ(Explained({"Perks", key}), inEnglish) << languages;
+        }
+    }
+    EXPECT_GT(named, 20);
 }
