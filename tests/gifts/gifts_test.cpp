@@ -61,6 +61,7 @@ TEST_F(GiftsTest, AHatComesInACapsule) {
     Run(1);
     Find("TavernPanel/List").Get<ScrollView>()->SetVerticalPosition(0); // what is finished comes last
     Run(0.1f);
+    Wait("\"Tiny Moustache\"");
     Tap("\"Collect\"");
     Run(1);
     Tap("GiftPopup/Prize");
@@ -131,10 +132,12 @@ TEST_F(GiftsTest, TheWaterBringsThemToASleepingPhoneToo) {
     Wait("DailyRewardPopup");
     Run(1);
     EXPECT_FALSE(Find("Content/Collect").IsActive());
+    Wait("\"Next\"");
     App::Pause(true);
     SetClock("05/05/2027 10:00:00");
     App::Pause(false);
     Run(3);
+    Wait("\"Today\"");
     Tap("Content/Collect");
     EXPECT_EQ(Account().Gold, 50);
     auto& counter = *Find("Purse/Gold/Counter").Get<AmountCounter>();
