@@ -59,15 +59,17 @@ TEST_F(PerkTexts, NameEveryNumber) {
 
 TEST_F(PerkTexts, NameTheSameEffectsInEveryLanguage) {
     int named = 0;
-    auto texts = ReadJsonFile(AssetFolder() / "texts/Perks.json");
-    for (auto& [key, languages] : texts.items()) {
-        if (!key.ends_with("_desc") && !key.ends_with("_Desc")) continue;
-        Texts::SetLocale(0);
-        auto inEnglish = Explained({"Perks", key});
-        named += !inEnglish.empty();
-        for (size_t locale = 1; locale < Texts::Locales().size(); locale++) {
-            Texts::SetLocale(int(locale));
-            EXPECT_EQ(Explained({"Perks", key}), inEnglish) << languages;
+    for (std::string table : {"Perks", "Curses"}) {
+        auto texts = ReadJsonFile(AssetFolder() / "texts" / (table + ".json"));
+        for (auto& [key, languages] : texts.items()) {
+            if (!key.ends_with("_desc") && !key.ends_with("_Desc")) continue;
+            Texts::SetLocale(0);
+            auto inEnglish = Explained({table, key});
+            named += !inEnglish.empty();
+            for (size_t locale = 1; locale < Texts::Locales().size(); locale++) {
+                Texts::SetLocale(int(locale));
+                EXPECT_EQ(Explained({table, key}), inEnglish) << languages;
+            }
         }
     }
     EXPECT_GT(named, 20);
