@@ -50,8 +50,8 @@ void Map::OpenTile(MapTile& tile) {
     auto* popup = mapUI->OpenPopup(tile.CheckEvent());
     if (tile.type == MapTileType::EVENT) {
         Hero().EventTilesEncountered++;
-        popup->SetupMapEvent(tile.currentEvent);
         CrashReportContext::TrackActionOpenEvent(tile.currentEvent->name, "Checking Current Node");
+        popup->SetupMapEvent(tile.currentEvent);
     } else if (tile.type == MapTileType::ENCOUNTER) {
         popup->SetupEnemy(EncounterOn(tile, currentMap->BossMap), false);
         std::vector<std::string> names;
@@ -62,6 +62,7 @@ void Map::OpenTile(MapTile& tile) {
 }
 
 void Map::AfterOpening(OptionPopup& popup) {
+    if (popup.IsClosing()) return OnOptionEnded(); // there was nothing to decide
     popup.Setup(*currentPlayerTile);
     for (auto& powerUp : Hero().baseStats.GetAllMapPowerUps())
         powerUp->OnMapEventOptionSetup(popup, *currentPlayerTile);

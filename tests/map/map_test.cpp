@@ -1,10 +1,12 @@
 #include "battle/combatants/pet_scriptable.h"
+#include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/game_test.h"
 #include "core/resources_manager.h"
 #include "engine/draw/camera.h"
 #include "engine/storage/preferences.h"
+#include "events/map_event_asset.h"
 #include "items/item_data.h"
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
@@ -165,6 +167,23 @@ TEST_F(MapTest, GoesOnWithoutWhatTheGameNoLongerKnows) {
     Resume();
     EXPECT_TRUE(Record().currentMapData.starts_with("Map_Small"));
     EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(MapTest, WalksOnWhereThereIsNothingToDecide) {
+    ClearEncounters();
+    Run(4);
+    auto& tile = Tile("1");
+    tile.type = MapTileType::EVENT;
+    tile.currentEvent = AssetDataManager::Instance()->GetMapEvent("TwistedGift")->GetClone();
+    tile.popupName = tile.currentEvent->EventPopupTemplate;
+    auto& perks = const_cast<ClassScriptable&>(*Game().playerState->currentClassData()).allPosiblePerks;
+    auto known = std::exchange(perks, {}); // nobody can own them all yet
+    Walk("1");
+    Run(1);
+    EXPECT_EQ(tile.type, MapTileType::NONE);
+    Walk("3");
+    EXPECT_EQ(HeroAt(), "3");
+    perks = known;
 }
 
 TEST_F(MapTest, OpensWithAllThatCanBeReachedInSight) {
