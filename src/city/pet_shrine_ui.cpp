@@ -97,6 +97,7 @@ void PetShrineUI::SetupPet(const PetScriptable* pet) {
     if (before != (pet ? pet->id : "")) {
         RemovePetItem(hero);
         if (pet) hero.AddItem(*pet->petItem, {.metadata = ToSaveText(PetItemData())});
+        Game().saveManager->SaveGameState();
         GetObject().GetInParents<ShrineUI>()->RefreshCurrentSummonUI(hero);
     }
     OnPetChange.Raise(CurrentPet());

@@ -32,7 +32,7 @@ bool IsStillToDo(const MapTile* tile) {
 Task<> PointTheWay(const Map& map, TemplateRef arrow) {
     const MapTile* pointedAt = nullptr;
     Ref<Object> shown;
-    while (true) {
+    while (Game().playerState) { // none any more while a lesson is left that was only looked at again
         auto& tiles = map.currentMap->AllMapTiles();
         auto next = std::ranges::find_if(tiles, IsStillToDo);
         if (next != tiles.end() && *next != pointedAt && (*next)->view) {
