@@ -3,7 +3,6 @@
 #include "app/audio_system.h"
 #include "app/localization_manager.h"
 #include "app/popup_manager.h"
-#include "arena/arena_economy_so.h"
 #include "arena/arena_manager.h"
 #include "core/account.h"
 #include "cosmetics/character_skin_variation.h"
@@ -30,7 +29,7 @@ void ArenaEndPopup::Setup() {
     LocalizedLabel::Show(*ClassLabel,
                          LocalizationManager::GetLocalizedString(hero.Class + "_name", LocalizationTable::Classes));
     WinsLabel->text = std::to_string(wins) + " - " + std::to_string(defeats);
-    RewardLabel->text = "+" + std::to_string(ArenaEconomySO::Get().GoldPerRoundWon * wins);
+    RewardLabel->text = "+" + NumberText(ArenaManager::Share());
     auto* verdict = wins > defeats ? "arena_end_text" : wins > 0 ? "arena_end_some" : "arena_end_none";
     LocalizedLabel::Show(*winMessageGO->Get<Label>(), {"Arena", verdict});
     winMessageGO->SetActive(!arena.hasCheated);

@@ -26,7 +26,8 @@ REFLECTION_TYPE(ArenaLeaderboardStatsItem, Component, statsCurrentBadge, statsCu
 REFLECTION_TYPE(ArenaLeaderboardPopup, BaseLeaderboardPopup, leaderboardItemTemplate, yourLeaderboardData, list,
                 statsTab, leaderboardTab, topTenButton, backToYourLeagueButton, deleteBestStatsButton, rankedStatsView,
                 statsView, buttonsTopTenContainer, playRankedsView, currentStatsItem, bestStatsItem, timeLeftLabel)
-REFLECTION_TYPE(ArenaLeaderboardRewardPopup, BasePopUp, statsItem, rewardTemplate, rewardContainer, rewardsView)
+REFLECTION_TYPE(ArenaLeaderboardRewardPopup, BasePopUp, statsItem, lastShareLabel, rewardTemplate, rewardContainer,
+                rewardsView)
 
 // ---- A player
 
@@ -162,8 +163,10 @@ void ArenaLeaderboardPopup::ShowPlayers(const ArenaLeaderboardFetchData& data) {
 
 // ---- A week that is over
 
-void ArenaLeaderboardRewardPopup::Setup(const LeagueStats& stats, double elo) {
+void ArenaLeaderboardRewardPopup::Setup(const LeagueStats& stats, double elo, float lastShare) {
     statsItem->Setup(stats, elo);
+    lastShareLabel->GetObject().SetActive(lastShare > 0);
+    LocalizedLabel::Show(*lastShareLabel, {"Arena", "league_last_run", {lastShare}});
     auto& rewards = ArenaTierInfoAsset::Of(elo).rewards;
     rewardsView->SetActive(rewards.gold > 0 || !rewards.resources.empty());
     DailyRunReward::ShowAll(rewards.resources, int(rewards.gold), false, rewardTemplate, *rewardContainer);

@@ -65,10 +65,12 @@ class ArenaLeaderboardRewardPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(ArenaLeaderboardRewardPopup)
 
-    void Setup(const LeagueStats& stats, double elo); // shows only: the gifts come from the league
+    // Shows only: the gifts come from the league. lastShare: gold for a run that the week's end has ended.
+    void Setup(const LeagueStats& stats, double elo, float lastShare);
 
 private:
     Ref<ArenaLeaderboardStatsItem> statsItem;
+    Ref<Label> lastShareLabel;
     TemplateRef rewardTemplate;
     Ref<Object> rewardContainer, rewardsView;
 };

@@ -216,6 +216,8 @@ float ArenaManager::CalculateEloRating() {
     return std::nearbyint(16 * (won - expected));
 }
 
+float ArenaManager::Share() { return float(ArenaEconomySO::Get().GoldPerRoundWon * CurrentWins()); }
+
 Task<bool> ArenaManager::GiveUp() {
     auto& arena = ArenaState();
     std::vector<TextArgument> roundsLeft;
@@ -232,6 +234,13 @@ Task<bool> ArenaManager::GiveUp() {
 
 void ArenaManager::EndArenaRun(bool manuallyDeleted) {
     if (!HasStateData()) return;
+    BookRun(manuallyDeleted, true);
+    ClearArenaState();
+    Game().saveManager->SaveGameState();
+    if (auto* league = ArenaLeaderboardManager::Instance()) league->UpdateElo();
+}
+
+void ArenaManager::BookRun(bool manuallyDeleted, bool countsPoints) {
     auto& arena = ArenaState();
     auto& account = Account();
     int wins = CurrentWins(), losses = CurrentDefeats();
@@ -239,17 +248,13 @@ void ArenaManager::EndArenaRun(bool manuallyDeleted) {
     snapshot.OverrideState(*arena.playerStateData);
     Game().persistentEventSystem.Dispatch(OnColosseumRunEndedEvent{
         .PlayerStateData = &snapshot, .Wins = wins, .Loses = losses, .ManuallyDeleted = manuallyDeleted});
-    Purse::OfAccount().Earn({.gold = float(ArenaEconomySO::Get().GoldPerRoundWon * wins)});
-    if (arena.isRanked) {
-        auto& rate = account.currentArenaWinRateState[arena.playerStateData->Class];
-        rate.totalRuns++;
-        rate.roundWins += wins;
-        rate.roundLosses += losses;
-        account.AddElo(CalculateEloRating());
-    }
-    ClearArenaState();
-    Game().saveManager->SaveGameState();
-    if (auto* league = ArenaLeaderboardManager::Instance()) league->UpdateElo();
+    Purse::OfAccount().Earn({.gold = Share()});
+    if (!arena.isRanked) return;
+    auto& rate = account.currentArenaWinRateState[arena.playerStateData->Class];
+    rate.totalRuns++;
+    rate.roundWins += wins;
+    rate.roundLosses += losses;
+    if (countsPoints) account.AddElo(CalculateEloRating());
 }
 
 void ArenaManager::ClearArenaState() {
@@ -266,6 +271,9 @@ void ArenaManager::ReturnToCity() { Game().GoToCity(); }
 void ArenaManager::ResetArenaElo() {
     auto& account = Account();
     auto& stats = account.currentArenaWinRateState;
+    bool endsRun = HasStateData() && ArenaState().isRanked;
+    Preferences::SetFloat(CUT_SHORT, endsRun ? Share() : 0);
+    if (endsRun) BookRun(false, IsOver()); // rounds that were cut off cost no points
     UnlockTierSkins();
     if (account.currentElo > account.bestEloReached) {
         account.bestEloReached = account.currentElo;
@@ -281,7 +289,7 @@ void ArenaManager::ResetArenaElo() {
     stats.Clear();
     account.currentLeaderboardVersion.clear();
     account.arenaRoundEnemies.arenaRoundMementos.clear();
-    ClearArenaState();
+    if (endsRun) ClearArenaState();
     LiveScene::Tell(OnArenaEloReset());
     Game().saveManager->SaveGameState();
 }
@@ -291,7 +299,7 @@ bool ArenaManager::TryShowPendingRewards() {
     if (account.pendingElo <= 0 || account.PendingWinRateStates.IsEmpty()) return false;
     PopupManager::Instance()
         ->OpenPopup<ArenaLeaderboardRewardPopup>("ArenaLeaderboardRewardPopup")
-        ->Setup(LeagueStats(account.PendingWinRateStates), account.pendingElo);
+        ->Setup(LeagueStats(account.PendingWinRateStates), account.pendingElo, Preferences::GetFloat(CUT_SHORT));
     account.PendingWinRateStates.Clear();
     account.pendingElo = 0;
     Game().saveManager->SaveGameState();

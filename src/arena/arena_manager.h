@@ -31,6 +31,7 @@ public:
 
     // What the run so far is worth in points. Rounds that weren't played count as lost.
     static float CalculateEloRating();
+    static float Share(); // and in gold, for the account
     // Whether the hero and its gold are worth no more than the run has paid.
     static bool ValidateArenaPlayerState(const PlayerState& hero);
 
@@ -56,9 +57,12 @@ public:
     // ---- The league's weeks
 
     static constexpr const char* LAST_PROMOTION = "last_promotion"; // the points whose bowl the player saw last
-    static void ResetArenaElo();                                    // one is over: what it came to waits to be shown
-    static bool TryShowPendingRewards();                            // answers whether there was something to show
-    static void UnlockTierSkins(); // of the bowl that the points are good for, and of all smaller ones
+    static constexpr const char* CUT_SHORT =
+        "arena_cut_short"; // the gold of the run that the last week's end has ended
+    // One is over, and a ranked run with it. What it came to waits to be shown.
+    static void ResetArenaElo();
+    static bool TryShowPendingRewards(); // answers whether there was something to show
+    static void UnlockTierSkins();       // of the bowl that the points are good for, and of all smaller ones
 
     // The run's streams begin anew with each visit of the shop.
     std::optional<::SeedSubSystem> SeedSubSystem;
@@ -68,4 +72,5 @@ protected:
 
 private:
     static int Count(bool won);
+    static void BookRun(bool manuallyDeleted, bool countsPoints); // pays and counts what it has come to
 };

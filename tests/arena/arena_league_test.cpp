@@ -1,4 +1,5 @@
 // The weekly league of the arena: its rivals and prizes, and what becomes of it when its services don't answer.
+#include "arena/arena_economy_so.h"
 #include "arena/arena_enemy_repository.h"
 #include "arena/arena_leaderboard_manager.h"
 #include "arena/arena_manager.h"
@@ -128,6 +129,26 @@ TEST_F(ArenaLeagueTest, EndsTheWeekAndSendsItsPrize) {
     gifts.CheckForGiftMessages();
     Run(1);
     EXPECT_EQ(gifts.GetMessageGiftCount(), 0) << "each week pays once";
+}
+
+TEST_F(ArenaLeagueTest, PaysForTheRankedRunThatItEndsAndLeavesPracticeAlone) {
+    for (bool ranked : {true, false}) {
+        SCOPED_TRACE(ranked);
+        StartGame();
+        ASSERT_TRUE(FindOpponents());
+        ArenaManager::StartRun(*Game().GetArenaDeravClass(PlayerClass::BARD), ranked);
+        ArenaManager::ArenaState().enemyResults.assign(5, {10, true});
+        ArenaManager::ArenaState().arenaLevel = 5;
+        float gold = Account().Gold;
+        now += 7 * 24h;
+        Run(15);
+        EXPECT_EQ(Account().Gold, gold + (ranked ? 5 * float(ArenaEconomySO::Get().GoldPerRoundWon) : 0));
+        EXPECT_EQ(ArenaManager::HasStateData(), !ranked);
+        EXPECT_EQ(ArenaManager::CurrentWins(), ranked ? 0 : 5);
+        EXPECT_EQ(Account().pendingElo, ranked ? 10 : 0) << "rounds that were cut off cost nothing";
+        Kill();
+        Preferences::DeleteAll();
+    }
 }
 
 // ---- Builds

@@ -70,9 +70,12 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
             Tap("ConfirmFightInArenaPopup/Panel/Content/Yes");
             Run(5);
         }
+        ArenaManager::ArenaState().enemyResults.assign(5, {10, true});
         ArenaManager::ResetArenaElo();
         Wait("ArenaLeaderboardRewardPopup", 900);
         Run(1);
+
+        Wait("\"It cut a run short: +100 gold\"");
         Tap("ArenaLeaderboardRewardPopup/Panel/Continue");
         Run(1);
         EXPECT_TRUE(Find("Start/Ranked").IsActiveInTree());

@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "app/popup_manager.h"
+#include "arena/arena_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "city/armory_item_scriptable.h"
 #include "city/city_town_hall_ui.h"
@@ -156,6 +157,7 @@ void LifeAccounts::Watch() {
     WatchLesson();
     WatchTile();
     WatchBattle();
+    WatchLeague();
     if (!Finger::Dialog()) return;
     for (auto* open : PopupManager::Instance()->AllActivePopups()) {
         auto& dialog = open->GetObject();
@@ -187,6 +189,15 @@ void LifeAccounts::ReadTally(const Object& tally) {
     }
     Book(account, shown);
     if (Finger::Find("Won", &tally)) Book(account, AmountsOn(tally.Find("Panel/Daily")));
+}
+
+// The end of a league's week pays for the run that it ends: the player reads of it later.
+void LifeAccounts::WatchLeague() {
+    if (!Game().CurrentGameState()) return;
+    bool wasCutShort =
+        shareOfRanked > 0 && !ArenaManager::HasStateData() && Account().currentLeaderboardVersion.empty();
+    if (wasCutShort) account["gold"] += shareOfRanked;
+    shareOfRanked = ArenaManager::HasStateData() && ArenaManager::ArenaState().isRanked ? ArenaManager::Share() : 0;
 }
 
 // The first purchases never fail for want of gold.

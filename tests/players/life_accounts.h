@@ -26,6 +26,7 @@ private:
     void ReadTally(const Object& tally);
     void WatchLesson();
     void WatchTile();
+    void WatchLeague();
     void WatchBattle();
 
     Amounts account;
@@ -34,6 +35,7 @@ private:
     std::vector<std::string> wrongTallies;
     std::string wanderer; // the id of who was on a map last
     bool isClimbing = false;
+    float shareOfRanked = 0; // of the run in the arena
 
     std::vector<Ref<Object>> read; // dialogs
     Ref<BattleManager> paidBattle;

@@ -187,8 +187,8 @@ protected:
     // A night passes, with the game closed or asleep. Sometimes the server has sent something meanwhile.
     void Sleep() {
         finger.Tell("sleeps");
-        for (auto* hero : Account().HeroesUnderWay()) // the day's road and the league's week come to an end
-            if ((*hero)->Kind() == RunKind::Daily || (*hero)->Kind() == RunKind::Arena) memory.Expires((*hero)->id);
+        for (auto* hero : Account().HeroesUnderWay()) // the league's week may come to an end
+            if ((*hero)->Kind() == RunKind::Arena && Account().arenaState.isRanked) memory.Expires((*hero)->id);
         bool isAwaited = giftsSent == 0 || OneIn(2);
         if (isAwaited) SendGifts();
         App::Pause(true);
