@@ -87,4 +87,5 @@ Task<> CustomRunPopup::GiveUp() {
     if (!sure) co_return;
     if (auto inProgress = CustomRunManager::RunInProgress(*newHero)) Run::GiveUp(inProgress, "Run deleted by User");
     RefreshView();
+    OnGivenUp.Raise();
 }

@@ -19,6 +19,8 @@ class CustomRunPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(CustomRunPopup)
 
+    Event<> OnGivenUp;
+
     void Setup(HeroRecord newHero); // who would set out; names the seed too
 
 protected:

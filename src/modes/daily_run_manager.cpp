@@ -102,21 +102,34 @@ void DailyRunManager::OnFocusChanged(bool gained) {
 
 bool DailyRunManager::IsPopupOpen() const { return openedDailyRunPopup && !openedDailyRunPopup->IsClosing(); }
 
+std::string DailyRunManager::RoadToPlay() {
+    auto& days = Account().DailyRunState;
+    auto& begun = days.PlayedDailyRunStatesBySeed;
+    for (auto seed = begun.rbegin(); seed != begun.rend(); ++seed)
+        if (auto* run = days.LatestDailyRunStatesBySeed.Find(*seed); run && run->RunData) return *seed;
+    return Game().features.dailySeed;
+}
+
 void DailyRunManager::Open() {
-    if (CanPlayDailyRun()) OpenDailyRunPopup();
+    bool isUnderWay = RoadToPlay() != Game().features.dailySeed; // a road that was begun needs no server
+    if (isUnderWay || CanPlayDailyRun()) OpenDailyRunPopup();
     else PopupManager::Instance()->OpenPopup("DailyRunStatusPopup");
 }
 
 void DailyRunManager::OpenDailyRunPopup() {
     openedDailyRunPopup = PopupManager::Instance()->OpenPopup<CustomRunPopup>("DailyRunPopup");
+    openedDailyRunPopup->OnGivenUp.Add(this, &DailyRunManager::ShowRun);
     ShowRun();
     CheckOnlineName();
 }
 
 void DailyRunManager::ShowRun() {
-    auto hero = CustomRunManager::CreateDeravData(Game().features.dailySeed, true);
+    auto seed = RoadToPlay();
+    if (seed.empty()) return openedDailyRunPopup->Close();
+    auto hero = CustomRunManager::CreateDeravData(seed, true);
     openedDailyRunPopup->Setup(hero);
     auto& rest = *openedDailyRunPopup->Get<DailyRunPopup>();
+    rest.isOfToday = seed == Game().features.dailySeed;
     rest.SetupRewards(CustomRunManager::BestTime(*hero).has_value());
     rest.SetAsWaitingForNewSeedView(FetchingNewSeed);
 }

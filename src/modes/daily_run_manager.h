@@ -36,6 +36,8 @@ public:
     bool HasPlayedToday() const;    // or has at least set out
     bool IsWaiting() const { return CanPlayDailyRun() && !HasPlayedToday(); } // worth a dot
     static TimeSpan TimeLeft();                                               // until the next one
+    // Whoever has set out finishes his road first, also after its day.
+    static std::string RoadToPlay();
     void Open(); // its dialog, or the one that says why there is none
     void OpenDailyRunLeaderboardPopup();
     void RegisterDailyTimer(const std::string& seed, TimeSpan bestTime); // among those of all players

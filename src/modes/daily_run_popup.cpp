@@ -19,8 +19,8 @@ void DailyRunPopup::Start() {
 }
 
 void DailyRunPopup::Update() {
-    LocalizedLabel::Show(*timeLeftLabel,
-                         {"Popups", "daily_left", {TimeSpanText(DailyRunManager::TimeLeft(), "hh:mm:ss")}});
+    LocalizedText left{"Popups", "daily_left", {TimeSpanText(DailyRunManager::TimeLeft(), "hh:mm:ss")}};
+    LocalizedLabel::Show(*timeLeftLabel, isOfToday ? left : LocalizedText{"Popups", "daily_earlier"});
 }
 
 void DailyRunPopup::SetupRewards(bool alreadyClaimed) {

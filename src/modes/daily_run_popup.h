@@ -11,6 +11,8 @@ class DailyRunPopup : public Component {
 public:
     REFLECTED_TYPE(DailyRunPopup)
 
+    bool isOfToday = true; // or of an earlier day, and still to be finished
+
     void SetupRewards(bool alreadyClaimed);
     void SetAsWaitingForNewSeedView(bool waits);
 

@@ -222,6 +222,39 @@ TEST_F(SeededRunsTest, OneRunEveryDayForWhoeverHasAName) {
     EXPECT_NE(Game().features.dailySeed, seed);
 }
 
+TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
+    auto enter = [this] { EnterCity([](GameState& account) { account.PlayerArenaName = "Crumb"; }); };
+    enter();
+    OpenDailyRun();
+    Tap("DailyRunPopup/Panel/Actions/Setout/Start");
+    Wait("MapV2/Hud");
+    Run(1);
+    auto yesterday = Record().GameSeed;
+    Game().playerState->Gold = 40;
+    Game().SavePlayerState();
+    now += 14h; // he stands on the map at midnight
+    Run(2);
+    ASSERT_NE(Game().features.dailySeed, yesterday);
+    LeaveMap();
+    Wait("\"No longer ranked. Today's road comes next.\"");
+    Run(1);
+
+    Kill();
+
+    now += 24h;
+    enter();
+    OpenDailyRun();
+    Tap("DailyRunPopup/Panel/Actions/Onward/GoOn");
+    Wait("MapV2/Hud");
+    Run(1);
+    EXPECT_EQ(Record().GameSeed, yesterday);
+    EXPECT_EQ(Game().playerState->Gold, 40);
+    FinishRun(false, "00:20:00");
+    EXPECT_EQ(Account().Gold, 50);
+    Wait("DailyRunPopup/Panel/Actions/Setout/Start"); // today's
+    Gone("\"No longer ranked. Today's road comes next.\"");
+}
+
 TEST_F(SeededRunsTest, AnotherNameCostsGold) {
     EnterCity([](GameState& account) {
         account.PlayerArenaName = "Crumb";
