@@ -3,6 +3,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/turn_brains.h"
 #include "battle/flow/encounter_data.h"
+#include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/random_extensions.h"
@@ -10,6 +11,8 @@
 #include "events/event_run.h"
 #include "events/map_event_actions.h"
 #include "events/map_event_button.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
 #include "map/map.h"
 #include "map/map_ui.h"
 #include "map/option_popup.h"
@@ -106,6 +109,12 @@ class MapEventActionAfterBattle : public MapEventAction {
 
 } // namespace
 
+static bool CanHurt(const ItemData& cards) {
+    return std::ranges::any_of(cards.itemData, [](auto& card) {
+        return std::ranges::any_of(card.itemInfo->baseStats.actions, [](auto& action) { return !action.self; });
+    });
+}
+
 std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(const MapTile& tile) const {
     return MakeEncounter(tile.Seed(), tile.BattleEnviroment());
 }
@@ -116,6 +125,12 @@ std::shared_ptr<EncounterData> MapEventActionFightClone::MakeEncounter(int seed,
     reflection->id = "Doppelganger Devor";
     SeededRandom random(SeedSubSystem(seed).ItemsSeededSystem.Random); // the same after a restart
     reflection->AutoClassSkillData.conditionJson = RandomSkillPlan(hero.playerClass, random);
+    // Nobody puts it off by laying his own weapons aside.
+    if (auto& cards = *reflection->currentInventory; !CanHurt(cards)) {
+        cards.Init(PlayerState::inventorySize, {});
+        for (auto& card : hero.currentClassData()->startingInventory->itemData)
+            reflection->AddItem(WholeCard{card.id}, card.slot, true);
+    }
     auto encounter =
         std::make_shared<EncounterData>(Encounter{.heroes = {reflection}, .environment = environment, .seed = seed});
 

@@ -1,15 +1,17 @@
 #include "events/sell_slot.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "app/popup_manager.h"
+#include "core/current_run.h"
 #include "core/game_events.h"
-#include "core/game_manager.h"
 #include "core/live_scene.h"
 #include "core/purse.h"
 #include "engine/ui/label.h"
 #include "events/item_question_popup.h"
 #include "items/backpack_inventory.h"
 #include "items/item_scriptable.h"
+#include "modes/custom_run_manager.h"
 
 REFLECTION(CardCounter, CardPlace, valueLabel)
 REFLECTION_TYPE(SellSlot, CardCounter)
@@ -29,11 +31,14 @@ void CardCounter::OnItemGrabbed(const OnItemGrabbedEvent& event) {
     if (CardCounter::Takes(*event.Item)) ShowValue(event.Item->itemInfo.get()); // also one that this counter refuses
 }
 
-int SellSlot::Value(const ItemScriptable& item) const { return item.goldCost(); }
+int SellSlot::Value(const ItemScriptable& item) const {
+    return CustomRunManager::IsLent(Record(), item.ItemID) ? 0 : item.goldCost();
+}
 
 void SellSlot::ShowValue(const ItemScriptable* held) { valueLabel->text = held ? std::to_string(Value(*held)) : "?"; }
 
 void SellSlot::Drop(Item& card) {
+    if (Value(*card.itemInfo) == 0) return Hint::Say(GetObject(), {"Events", "event_sell_lent"});
     auto* question = PopupManager::Instance()->OpenPopup<ItemQuestionPopup>("ConfirmSellItemPopup");
     question->Setup(&card);
     question->ShowGold("+" + std::to_string(Value(*card.itemInfo)));

@@ -59,6 +59,13 @@ HeroRecord CustomRunManager::CreateDeravData(const std::string& seed, bool isDai
     return hero;
 }
 
+bool CustomRunManager::IsLent(const PlayerStateData& hero, int cardID) {
+    if (hero.Kind() != RunKind::Daily && hero.Kind() != RunKind::Custom) return false;
+    auto run = SeedManager::Instance()->GenerateCustomRunData(hero.GameSeed);
+    auto& lent = Game().GetInventories(run.ClassName + "_1").at(size_t(run.InitialInventoryIndex))->itemData;
+    return std::ranges::count(lent, cardID, &ItemSerializableData::id) > 0;
+}
+
 HeroRecord CustomRunManager::RunInProgress(const PlayerStateData& hero) {
     auto* started = StartedRuns(hero).Find(hero.GameSeed);
     return started ? started->RunData : nullptr;

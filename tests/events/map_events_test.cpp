@@ -18,6 +18,7 @@
 #include "events/run_fixture.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "modes/custom_run_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "quests/quest_manager.h"
 
@@ -206,6 +207,49 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     Hero().baseStats.CurrentHP = 1;
     auto weakest = MapEventActionFightClone::Find(reflection.enemyID)->MakeEncounter(1, "");
     EXPECT_EQ(weakest->EnemyBrainInstance[0]->baseStats->CurrentHP, 1); // without any it could never be beaten
+}
+
+TEST_F(MapEventsTest, NobodyDisarmsHisReflectionByLayingHisWeaponsAside) {
+    EnterMap();
+    auto disarm = [] { Hero().currentInventory->Init(PlayerState::inventorySize, {}); };
+    auto blows = [] {
+        auto* fight = MapEventActionFightClone::Find("doppelganger_derav");
+        auto& cards = fight->MakeEncounter(1, "")->EnemyBrainInstance[0]->playerState->currentInventory->itemData;
+        return std::ranges::count_if(cards, [](auto& card) { return card.itemInfo->OffenceScore() > 0; });
+    };
+    auto armed = blows();
+    EXPECT_GT(armed, 0);
+    disarm();
+    EXPECT_GT(blows(), 0);
+    constexpr int jarLid = 214;
+    Hero().AddItem(*ItemManager::GetClone(jarLid), {0, 0}, true);
+    EXPECT_GT(blows(), 0);
+    EXPECT_EQ(Hero().currentInventory->itemData.size(), 1u) << "it's the reflection's cards that change";
+}
+
+// Or it would pay to fall right behind such a trunk, again and again.
+TEST_F(MapEventsTest, TheTrunkBuysNothingThatIsLent) {
+    for (bool isLent : {true, false}) {
+        StartGame();
+        auto hero = isLent ? CustomRunManager::CreateDeravData("marmalade", false) : NewHero();
+        hero->zoneLevel = "Ruins_Easy";
+        hero->currentMapData = "Map_Large_1";
+        Game().ContinueGame(hero, true);
+        Wait("MapV2/Hud");
+        Run(1.5f);
+        Hero().Gold = 0;
+        auto cards = Hero().currentInventory->itemData.size();
+        Open("HungryTrunk");
+        Run(1);
+        Drag("Own/Items/Grid/Item#1", "Place/Sell");
+        Run(0.5f);
+        if (isLent) Wait("\"Lent to you for this road. Nobody buys it.\"");
+        else Tap("ConfirmSellItemPopup/Panel/Content/Yes");
+        Run(0.5f);
+        EXPECT_EQ(Hero().currentInventory->itemData.size(), cards - !isLent);
+        EXPECT_EQ(Hero().Gold > 0, !isLent);
+        Quit();
+    }
 }
 
 TEST_F(MapEventsTest, WhoFallsGetsUpBeforeAnythingElse) {
