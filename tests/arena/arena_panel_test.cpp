@@ -74,7 +74,6 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
         ArenaManager::ResetArenaElo();
         Wait("ArenaLeaderboardRewardPopup", 900);
         Run(1);
-
         Wait("\"It cut a run short: +100 gold\"");
         Tap("ArenaLeaderboardRewardPopup/Panel/Continue");
         Run(1);

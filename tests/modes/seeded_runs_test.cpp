@@ -237,8 +237,6 @@ TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
     ASSERT_NE(Game().features.dailySeed, yesterday);
     LeaveMap();
     Wait("\"No longer ranked. Today's road comes next.\"");
-    Run(1);
-
     Kill();
 
     now += 24h;
