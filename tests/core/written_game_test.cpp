@@ -15,6 +15,7 @@
 #include "modes/daily_challenge_data.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
+#include "perks/statuses/status_effect.h"
 #include "quests/quest_manager.h"
 #include "tutorials/tutorial_data.h"
 
@@ -56,6 +57,15 @@ void CollectFoes(const Json& tree, std::set<std::string>& paths) {
         if (key.starts_with("Enemies/")) paths.insert(key);
         if (value.is_string()) paths.insert(value.get<std::string>());
         if (value.is_structured()) CollectFoes(value, paths);
+    }
+}
+
+// The definitions of a folder that anybody names, but for those who are only written like another one.
+void CollectNamed(const Json& tree, const std::string& folder, std::set<std::string>& paths) {
+    for (auto& [key, value] : tree.items()) {
+        if (key != "like" && value.is_string() && value.get<std::string>().starts_with(folder))
+            paths.insert(value.get<std::string>());
+        if (value.is_structured()) CollectNamed(value, folder, paths);
     }
 }
 
@@ -155,6 +165,17 @@ TEST_F(WrittenGame, LetsEveryFoeBeMetAgain) {
     }
     for (auto& enemy : Definitions::Folder<EnemyAIBase>("Enemies"))
         EXPECT_TRUE(!enemy->showInBestiary || met.contains(enemy->path)) << enemy->path << " is met only once";
+}
+
+TEST_F(WrittenGame, GivesEveryKindOfStatusToSomebody) {
+    std::set<std::string> named;
+    for (auto& path : Templates::All()) CollectNamed(*Templates::Find(path), "Statuses/", named);
+    for (auto& file : std::filesystem::recursive_directory_iterator(AssetFolder() / "data"))
+        if (file.path().extension() == ".json") CollectNamed(ReadJsonFile(file.path()), "Statuses/", named);
+    std::map<StatusType, bool> given;
+    for (auto& status : Definitions::Folder<StatusEffect>("Statuses"))
+        given[status->StatusType()] |= named.contains(status->path);
+    for (auto& [kind, isGiven] : given) EXPECT_TRUE(isGiven) << "nobody ever gets " << NameOf(kind);
 }
 
 TEST_F(WrittenGame, KnowsEverySoundThatIsNamed) {

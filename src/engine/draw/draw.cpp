@@ -103,13 +103,13 @@ struct Coat {
         vec3 light = vec3(Glow(look.tint.r), Glow(look.tint.g), Glow(look.tint.b)) * (1 - cover);
         light += vec3(look.cover.r, look.cover.g, look.cover.b) * cover;
         if (look.blend == Blend::Multiply) light = vec3(0), grey = 0;
+        vec3 greyTint(glm::dot(tint, vec3(0.299f, 0.587f, 0.114f)));
         if (!textured) {
-            float luminance = glm::dot(tint, vec3(0.299f, 0.587f, 0.114f));
-            Add(Own, glm::mix(tint, vec3(luminance), grey) + light, alpha, look.blend);
+            Add(Own, glm::mix(tint, greyTint, grey) + light, alpha, look.blend);
             return;
         }
         if (grey < 1 && cover < 1) Add(Own, tint * (1 - grey), alpha, look.blend);
-        if (grey > 0 && cover < 1) Add(Grey, tint * grey, alpha, look.blend);
+        if (grey > 0 && cover < 1) Add(Grey, greyTint * grey, alpha, look.blend);
         if (light != vec3(0) || cover >= 1) Add(White, light, alpha, look.blend);
     }
 

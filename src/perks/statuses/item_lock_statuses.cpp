@@ -66,6 +66,9 @@ public:
     }
     void OnPreTakeDamage(Character&, Element, float& damage) override { damage = 0; }
     void OnEndTurn(Character&) override { Duration--; }
+    TemplateRef GetItemStatusEffectItemParticle(const Item& card) const override {
+        return card.itemInfo->UsesPerTurn > 0 ? StatusItemParticle : TemplateRef(); // the others can be played
+    }
 
     REFLECT_TYPE(PetrifyStatus, CardStatus)
 };
