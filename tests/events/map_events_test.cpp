@@ -18,6 +18,7 @@
 #include "events/run_fixture.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "map/tile_validators.h"
 #include "modes/custom_run_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "quests/quest_manager.h"
@@ -286,6 +287,25 @@ TEST_F(MapEventsTest, AFightBringsWhatWasPromised) {
     Tap("Decisions/DecisionHoney");
     Wait("RewardPopup");
     EXPECT_EQ(Record().CompletedEvents.back().eventName, "TrioLoot");
+}
+
+TEST_F(MapEventsTest, WhoeverWasFedComesBack) {
+    EnterMap();
+    EventTileValidator rules;
+    WeightedEventTile again{Definitions::Find<MapEventAsset>("MapEvents/Story/FullTrio"), 1};
+    auto decide = [&](size_t decision) {
+        Hero().Gold = 100;
+        ButtonOf(*Decisions(Open("HungryTrio")).at(decision)).Click();
+        Run(0.5f);
+        PopupManager::Instance()->CloseAllPopups(true);
+        Run(0.5f);
+    };
+    EXPECT_FALSE(rules.IsAValidInstance(again));
+    decide(0);
+    EXPECT_TRUE(rules.IsAValidInstance(again));
+    Record().CompletedEvents.clear();
+    decide(1); // who was pushed aside does not
+    EXPECT_FALSE(rules.IsAValidInstance(again));
 }
 
 // A condition as data files write it, and whether it holds.
