@@ -1,6 +1,7 @@
 #include "battle/flow/battle_manager.h"
 
 #include "battle/battle_fixture.h"
+#include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/enemy_strength.h"
@@ -10,6 +11,7 @@
 #include "battle/energy/hand.h"
 #include "battle/flow/automatic_battle.h"
 #include "battle/flow/battle_events.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
@@ -285,6 +287,23 @@ TEST_F(BattleManagerTest, CallsForHelpOnlyWhileThereIsRoom) {
                          ItemData::CreateInstance({3, 2}, {}), false);
     }
     EXPECT_EQ(TurnPlanner::Next(Hero()).item->itemInfo->ItemID, knife);
+}
+
+TEST_F(BattleManagerTest, LetsAFriendUseTheSkillOfItsClass) {
+    auto encounter = Meet({"GnomeKing"});
+    encounter->ForcedAllyDefinition = Definitions::Find<AllyScriptable>("Allies/paladin_ally");
+    SetUpBattle(MakeHero(), encounter);
+    Battle().Begin();
+    auto isBlessed = [&] {
+        return std::ranges::any_of(Battle().Allies.at(1)->currentStats->statusEffects,
+                                   [](auto& status) { return status->StatusType() == StatusType::PaladinBlessing; });
+    };
+    EXPECT_FALSE(isBlessed());
+    for (int turn = 0; turn < 2; turn++) {
+        Hero().EndTurn();
+        for (int i = 0; i < 1000 && !Hero().isCurrentTurn; i++) Run(0.1f, 0.1f);
+    }
+    EXPECT_TRUE(isBlessed());
 }
 
 TEST_F(BattleManagerTest, EndsWhateverTheEnemy) {
