@@ -9,7 +9,7 @@
 #include "map/map_utils.h"
 #include "map/tower_map.h"
 
-REFLECTION(DrawnTile, void, name, at, kind, difficulty, startingTile, to, enemies, event, dialog, resource)
+REFLECTION(DrawnTile, void, name, at, kind, backdrop, difficulty, startingTile, to, enemies, event, dialog, resource)
 REFLECTION(DrawnPath, void, from, to, points)
 REFLECTION_TYPE(GeneratedMap, Component, MapSize, BossMap, hardcoded, isTower, height, tiles, paths)
 
@@ -43,6 +43,7 @@ void GeneratedMap::MakeTile(const DrawnTile& drawn, Object& parent) {
     allMapTiles.push_back(tile);
     tile->startingTile = drawn.startingTile;
     if (drawn.startingTile && !startingTile) startingTile = tile;
+    tile->hardCodedBattleEnviroment = drawn.backdrop;
 
     if (!drawn.enemies.empty()) {
         tile->type = MapTileType::ENCOUNTER;

@@ -12,7 +12,8 @@ struct DrawnTile {
     std::string name;
     vec2 at{0};
     Kind kind = Kind::Plain;
-    int difficulty = 0; // that a tower door leads to
+    TemplateRef backdrop; // of the battles here, instead of the zone's
+    int difficulty = 0;   // that a tower door leads to
     bool startingTile = false;
     std::vector<std::string> to; // its neighbours; the first one of a key's or a door's is the guard's place
     // Of a map that isn't filled by chance.

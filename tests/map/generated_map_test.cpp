@@ -180,6 +180,13 @@ TEST_F(GeneratedMapTest, LeadsThroughTheMapsOfAZoneToItsBoss) {
     EXPECT_EQ(Map::GetMapDefinition(*ruins, 14, {}), "Boss_Ruins");
 }
 
+TEST_F(GeneratedMapTest, ATileMayHaveABackdropOfItsOwn) {
+    Record().zoneLevel = "Cellar_Easy";
+    auto& map = Make("Boss_Cellar");
+    EXPECT_EQ(map.FindTile("7")->BattleEnviroment(), "CavernEnviroment");
+    EXPECT_EQ(map.FindTile("4")->BattleEnviroment(), "CellarEnviroment");
+}
+
 TEST_F(GeneratedMapTest, GivesEveryCurveAnEqualPartOfTheWay) {
     auto* object = Object::Create("Way");
     auto& way = object->Add<BezierSpline>();
