@@ -19,12 +19,18 @@ int GetRandomRouletteWheelSelection(const std::vector<float>& weights, SeededRan
     return GetRandomRouletteWheelSelection(weights, value);
 }
 
+// In place of a weight may stand all that is to be said: {"weight": 5, ...}.
 bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function<void*()>& addItem) {
     if (!json.is_object()) return false;
-    for (auto& [thing, weight] : json.items()) {
+    for (auto& [thing, said] : json.items()) {
         void* item = addItem();
-        ReadField(itemType, item, std::string(itemType.fields[0].name), thing, JsonForm::Data);
-        ReadField(itemType, item, "weight", weight, JsonForm::Data);
+        auto read = [&](const std::string& field, const Json& value) {
+            ReadField(itemType, item, field, value, JsonForm::Data);
+        };
+        read(std::string(itemType.fields[0].name), thing);
+        if (!said.is_object()) read("weight", said);
+        else
+            for (auto& [field, value] : said.items()) read(field, value);
     }
     return true;
 }

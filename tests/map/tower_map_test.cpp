@@ -1,9 +1,11 @@
+#include "battle/combatants/enemy_ai_base.h"
 #include "core/asset_data_manager.h"
 #include "core/game_state.h"
 #include "core/game_test.h"
 #include "core/seed_manager.h"
 #include "engine/numbers.h"
 #include "map/map_player_stats_ui.h"
+#include "map/map_utils.h"
 #include "map/tower_map.h"
 #include "perks/modifiers/modifier.h"
 #include "run/run.h"
@@ -61,6 +63,24 @@ TEST_F(TowerMapTest, HoldsWhatWasChosenAndNeedsNoKey) {
         EXPECT_EQ(tile->currentEnemy.empty(), type != MapTileType::ENCOUNTER);
         EXPECT_TRUE(Game().playerState->hasKey);
     }
+}
+
+TEST_F(TowerMapTest, SomeFoesBringAFriend) {
+    auto& manager = *TowerManager::Instance();
+    SeededRandom random(5);
+    std::set<std::string> pairs;
+    auto zone = manager.CurrentTowerZone().Clone();
+    for (int i = 0; i < 40; i++) {
+        auto node = TowerGeneratedMap::SetupTowerMapTileData(random, *zone, *manager.allFloorTowerMapDefinitions[3],
+                                                             TowerNodeType::Encounter, 3);
+        auto met = MapUtils::ReadEnemies(node.data);
+        if (met.size() < 2) continue;
+        ASSERT_EQ(met.size(), 2u);
+        auto& friends = met[0]->alliesDefinition.list;
+        EXPECT_TRUE(std::ranges::any_of(friends, [&](auto& each) { return each->enemy->enemyID == met[1]->enemyID; }));
+        pairs.insert(met[0]->enemyID);
+    }
+    EXPECT_THAT(pairs, testing::ElementsAre("PantryAnt", "RadishRascal", "WaspDuelist"));
 }
 
 TEST_F(TowerMapTest, GivesTheSameChanceToTheSameFloorOnly) {
