@@ -1,6 +1,7 @@
 // Whole runs by themselves: every class through every zone, with what a player owns who has just opened it. By this the
 // game is balanced: docs/balance.md. RUNS=1000 plays more of them, SEED=5000 others, LAND=Ruins_Easy only those of one
 // zone, LAND=Ruins or LAND=Easy of several, CLASS=BARD only those of a class. FOES=1 tells of each foe what it takes.
+// OWNED=Kitchen_Hard gives all of them what is owned by whoever has opened that zone: so the hours of a land compare.
 #include <cstdlib>
 #include <cstring>
 #include <iomanip>
@@ -121,7 +122,8 @@ double PlayRuns(AutomaticRun::Player player) {
     for (auto heroClass : classes) std::cout << std::setw(6) << NameOf(heroClass).substr(0, 5);
     std::cout << "\n";
     for (auto& zone : zones) {
-        BuyAllBefore(zone.name);
+        auto* owned = std::getenv("OWNED");
+        BuyAllBefore(owned ? owned : zone.name);
         Tally here;
         std::map<PlayerClass, Tally> hereByClass;
         for (int i = 0; i < each; i++)
