@@ -7,9 +7,11 @@
 #include "devtools/battle_starter.h"
 #include "devtools/run_starter.h"
 #include "engine/app.h"
+#include "engine/device.h"
 #include "engine/object.h"
 #include "engine/script/script.h"
 #include "engine/storage/preferences.h"
+#include "engine/text/texts.h"
 
 namespace {
 
@@ -127,6 +129,20 @@ bool PlayScript(const std::string& file) {
     return RunScript(lines, file);
 }
 
+void Open(const Arguments& arguments) {
+    try {
+        App::Open(arguments.options, [&] {
+            auto firstScene = SetUpGame();
+            if (!arguments.battle.empty()) StartBattle(arguments);
+            else if (!arguments.run.empty()) StartRun(arguments);
+            return firstScene;
+        });
+    } catch (const App::IsOpenElsewhere&) {
+        if (!arguments.options.headless) Device::ShowMessage(Texts::Get("Popups", "already_open"));
+        throw;
+    }
+}
+
 } // namespace
 
 int main(int count, char** words) {
@@ -136,12 +152,7 @@ int main(int count, char** words) {
             std::cout << help;
             return 0;
         }
-        App::Open(arguments.options, [&] {
-            auto firstScene = SetUpGame();
-            if (!arguments.battle.empty()) StartBattle(arguments);
-            else if (!arguments.run.empty()) StartRun(arguments);
-            return firstScene;
-        });
+        Open(arguments);
         bool good = true;
         if (!arguments.script.empty()) good = PlayScript(arguments.script);
         else

@@ -18,6 +18,7 @@
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "engine/sound/speaker.h"
+#include "engine/storage/file_lock.h"
 #include "engine/storage/preferences.h"
 #include "engine/templates.h"
 #include "engine/text/texts.h"
@@ -29,8 +30,20 @@ using Time = std::chrono::steady_clock;
 App::Options options;
 bool paused = false;
 Time::time_point due, lastFrame;
+std::unique_ptr<FileLock> progressLock; // until the process ends: what couldn't be saved yet is written last
 
 constexpr float longestFrame = 0.1f; // after a stall the game goes on where it was
+
+void OpenProgress() {
+    constexpr std::chrono::seconds toEnd{2}; // for a game that was closed just now
+    auto folder = options.data.empty() ? Preferences::DefaultFolder() : options.data;
+    std::error_code ignored; // without a folder the game is played from memory
+    std::filesystem::create_directories(folder, ignored);
+    progressLock.reset();
+    progressLock = std::make_unique<FileLock>(folder / "open", toEnd);
+    if (progressLock->IsElsewhere()) throw App::IsOpenElsewhere(folder.string() + " is in use by another window");
+    Preferences::Open(folder);
+}
 
 void OpenScreen() {
     int width = options.width, height = options.height;
@@ -121,12 +134,12 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
         if (!GameFiles::Exists(AssetFolder() / folder))
             throw std::runtime_error("files of the game are missing: " + (AssetFolder() / folder).string());
     Sprites::Find(""); // throws when there are no pictures
-    Preferences::Open(options.data.empty() ? Preferences::DefaultFolder() : options.data);
+    ChooseLanguage();
+    OpenProgress();
     Scenes::SetAssets(AssetFolder());
     Scenes::timeForLoading = options.headless ? std::nullopt : std::optional(0.005f);
     Sprites::timeForLoading = {}; // the first picture is shown at once, and whole
     Definitions::SetRoot(AssetFolder() / "data");
-    ChooseLanguage();
     if (options.seed) Chance::Seed(int32_t(*options.seed));
 
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "engine/event.h"
@@ -19,6 +20,10 @@ public:
         bool headless = false;        // no window, and time that runs as fast as the machine allows
         bool develop = false;         // F5 reads changed data, templates and pictures again
         std::optional<uint32_t> seed; // for looks and sounds
+    };
+    // Somebody plays on the same progress in another window. Each would write over what the other has earned.
+    struct IsOpenElsewhere : std::runtime_error {
+        using runtime_error::runtime_error;
     };
     // setUp is the game: it names its scenes, makes what lives as long as the application and
     // answers which scene opens first, if any.

@@ -44,6 +44,10 @@ bool Device::OpenLink(const std::string& address) {
     return sound && SDL_OpenURL(address.c_str()) == 0;
 }
 
+void Device::ShowMessage(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Gelmark", text.c_str(), nullptr);
+}
+
 std::string NewGuid() {
     std::array<uint8_t, 16> bytes;
     if (RAND_bytes(bytes.data(), int(bytes.size())) != 1)

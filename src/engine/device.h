@@ -15,6 +15,8 @@ std::string Version();    // of this game
 void CopyToClipboard(const std::string& text);
 std::string ClipboardText();
 
+void ShowMessage(const std::string& text); // in a window of the system's, where the game has none; waits for the answer
+
 // Shows a page in the system's browser. Answers false for anything but an https address.
 bool OpenLink(const std::string& address);
 

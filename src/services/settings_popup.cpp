@@ -48,7 +48,7 @@ void SettingsPopup::Start() {
     confirmItemPrio->SetActive(scene == Scene::ArenaShop);
     bool isLocal = Platform::Get().cloudSave->IsLocal(); // signing in would keep nothing safe
     account->SetActive(!isLocal);
-    savedOnDevice->SetActive(isLocal);
+    savedOnDevice->SetActive(isLocal && Preferences::AreKept());
 
     SFXVolumeSlider->SetValueSilently(AudioSystem::CurrentSFXVolume());
     BGMVolumeSlider->SetValueSilently(AudioSystem::CurrentBGMVolume());

@@ -1,3 +1,7 @@
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "core/game.h"
 #include "core/game_test.h"
 #include "engine/storage/preferences.h"
@@ -51,6 +55,26 @@ TEST_F(StartTest, MakesAnAccountAndTellsWhenTheGameIsReady) {
     Object::Instantiate("Game");
     Run(0.1f);
     EXPECT_EQ(Scenes::FindAll<GameManager>().size(), 1u);
+    EXPECT_TRUE(Game().Initialized());
+}
+
+// Two windows on one account would write over each other's progress.
+TEST_F(StartTest, OneWindowPlaysOnAnAccount) {
+    int started[2];
+    ASSERT_EQ(pipe(started), 0);
+    pid_t first = fork();
+    if (first == 0) {
+        Start();
+        Run(5);
+        if (write(started[1], "!", 1) == 1) pause();
+        _exit(1);
+    }
+    char sign = 0;
+    ASSERT_EQ(read(started[0], &sign, 1), 1);
+    EXPECT_THROW(App::Open(options, SetUpGame), App::IsOpenElsewhere);
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    StartGame();
     EXPECT_TRUE(Game().Initialized());
 }
 

@@ -11,6 +11,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/storage/database.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -122,6 +124,25 @@ TEST_F(PreferencesTest, LetsSeveralInstancesWriteAtOnce) {
     EXPECT_EQ(Preferences::GetText("shared"), Record(49));
     for (int instance = 0; instance < 4; instance++)
         EXPECT_EQ(Preferences::GetInt(std::to_string(instance * 100 + 49)), 49);
+}
+
+TEST_F(PreferencesTest, NobodyWaitsForAnotherProgramThatHoldsTheFile) {
+    Preferences::Open(folder);
+    Preferences::SetInt("before", 1);
+    {
+        Database other(folder / "progress.db");
+        other.Run("BEGIN IMMEDIATE");
+        auto began = std::chrono::steady_clock::now();
+        for (int number = 0; number < 20; number++)
+            EXPECT_FALSE(Preferences::SetInt("while " + std::to_string(number), number));
+        EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(1));
+        EXPECT_EQ(Preferences::GetInt("before"), 1);
+        EXPECT_EQ(Preferences::GetInt("while 19"), 19);
+        other.RollBack();
+    }
+    EXPECT_TRUE(Preferences::AreKept());
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetInt("while 19"), 19);
 }
 
 TEST_F(PreferencesTest, RescuesWhatADamagedFileStillHolds) {

@@ -25,16 +25,17 @@ bool DatabaseError::IsDamage() const {
     }
 }
 
-Database::Database(const std::filesystem::path& file) : file(file) {
+Database::Database(const std::filesystem::path& file, int patience) : patience(patience), file(file) {
     int result = sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
     try {
         if (result != SQLITE_OK) throw DatabaseError(handle, result);
         // Short waits: the library's own grow so long that others get in first again and again.
-        auto wait = [](void*, int tries) {
+        auto wait = [](void* self, int tries) {
+            if (tries >= static_cast<Database*>(self)->patience) return 0;
             usleep(1000);
-            return int(tries < 3000);
+            return 1;
         };
-        sqlite3_busy_handler(handle, wait, nullptr);
+        sqlite3_busy_handler(handle, wait, this);
         Run("PRAGMA page_size = 4096");
         // The log takes a commit without waiting for the disk; the order in which it is
         // synced when it is carried over keeps the file sound through a power cut.
@@ -49,7 +50,7 @@ Database::Database(const std::filesystem::path& file) : file(file) {
     }
 }
 
-Database::Database(const Image& image) {
+Database::Database(const Image& image) : patience(0) {
     int result = sqlite3_open_v2(":memory:", &handle, SQLITE_OPEN_READWRITE, nullptr);
     auto* bytes = static_cast<unsigned char*>(sqlite3_malloc64(image.bytes.size()));
     if (result == SQLITE_OK && bytes) {

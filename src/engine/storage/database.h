@@ -18,13 +18,16 @@ struct DatabaseError : std::runtime_error {
 // Its errors are exceptions.
 class Database {
 public:
-    explicit Database(const std::filesystem::path& file);
+    explicit Database(const std::filesystem::path& file, int patience = usualPatience);
     struct Image {
         const std::string& bytes; // of a file
     };
     explicit Database(const Image& image); // in memory, only to be read
     ~Database() { Close(); }
     Database(const Database&) = delete;
+
+    static constexpr int usualPatience = 500, lastPatience = 3000;
+    int patience; // milliseconds to wait for another program that holds the file
 
     // Runs a statement with texts and values bound in order; calls back for each row.
     template <class Row, class... Values> void Query(const char* text, Row row, const Values&... values) {

@@ -26,8 +26,10 @@ void Preferences::Open(const std::filesystem::path& folder) {
 std::filesystem::path Preferences::DefaultFolder() {
     std::unique_ptr<char, decltype(&SDL_free)> path(SDL_GetPrefPath(nullptr, GAME_NAME), SDL_free);
     if (path) return path.get();
-    Log::Error(std::string("there is no place to keep progress: ") + SDL_GetError());
-    return {};
+    // It can't be made now. The store tells so, and keeps trying.
+    auto* data = std::getenv("XDG_DATA_HOME");
+    auto* home = std::getenv("HOME");
+    return (data ? std::filesystem::path(data) : std::filesystem::path(home ? home : "/") / ".local/share") / GAME_NAME;
 }
 
 Store& Preferences::GetStore() {

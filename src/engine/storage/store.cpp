@@ -1,32 +1,15 @@
 #include "engine/storage/store.h"
 
-#include <fcntl.h>
 #include <set>
-#include <sys/file.h>
-#include <unistd.h>
 
 #include "engine/log.h"
 #include "engine/storage/database.h"
+#include "engine/storage/file_lock.h"
 #include "engine/storage/rescue.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-// Other instances of the game wait while one looks at a damaged file.
-class FolderLock {
-public:
-    explicit FolderLock(const fs::path& folder) : descriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-        if (descriptor >= 0) flock(descriptor, LOCK_EX);
-    }
-    ~FolderLock() {
-        if (descriptor >= 0) close(descriptor);
-    }
-    FolderLock(const FolderLock&) = delete;
-
-private:
-    int descriptor;
-};
 
 fs::path With(fs::path file, const char* suffix) { return file += suffix; }
 
@@ -49,7 +32,10 @@ Store::Store(fs::path newFolder) : folder(std::move(newFolder)), file(folder / "
     else Open();
 }
 
-Store::~Store() { WriteWaiting(); }
+Store::~Store() {
+    isLastChance = true;
+    WriteWaiting();
+}
 
 void Store::Open() {
     std::error_code ignored; // what matters is whether the file can be opened
@@ -88,7 +74,7 @@ std::unique_ptr<Database> Store::OpenSound() {
     auto open = [&]() -> std::unique_ptr<Database> {
         try {
             if (IsLostBesideItsLog(file)) return nullptr;
-            auto opened = std::make_unique<Database>(file);
+            auto opened = std::make_unique<Database>(file, Patience());
             if (opened->IsSound()) return opened;
         } catch (const DatabaseError& error) {
             if (!error.IsDamage()) throw;
@@ -98,7 +84,7 @@ std::unique_ptr<Database> Store::OpenSound() {
     fs::path repaired = folder / "repaired.db";
     if (!fs::exists(repaired))
         if (auto opened = open()) return opened;
-    FolderLock lock(folder);
+    FileLock lock(folder); // others wait while one looks at a damaged file
     if (!fs::exists(repaired)) {
         if (auto opened = open()) return opened; // another instance was faster
         Repair(repaired);
@@ -106,7 +92,7 @@ std::unique_ptr<Database> Store::OpenSound() {
     // The damaged file's log doesn't belong to the new one. When the game is killed here, it goes on at the next start.
     for (auto* suffix : {"-wal", "-shm"}) fs::remove(With(file, suffix));
     fs::rename(repaired, file);
-    return std::make_unique<Database>(file);
+    return std::make_unique<Database>(file, Patience());
 }
 
 // Makes a new file of what can be read, and keeps the damaged one beside it.
@@ -131,6 +117,7 @@ void Store::Repair(const fs::path& repaired) {
 // What fails because the file is damaged is tried once more after the repair.
 template <class Call> bool Store::Try(std::string_view action, Call call) {
     for (bool repaired = false;; repaired = true) {
+        database->patience = Patience();
         try {
             call();
             return true;
@@ -216,12 +203,20 @@ void Store::Complain(const std::string& problem) {
     if (!std::exchange(failing, true)) Log::Error(problem);
 }
 
+// What can't be written waits in memory, so that the player needn't.
+int Store::Patience() const {
+    if (isLastChance) return Database::lastPatience;
+    return failing ? 0 : Database::usualPatience;
+}
+
 bool Store::Flush() {
-    if (!WriteWaiting()) return false;
+    isLastChance = true;
     bool synced = false;
-    Try("written", [&] {
-        database->Query("PRAGMA wal_checkpoint(FULL)",
-                        [&](sqlite3_stmt* row) { synced = !sqlite3_column_int(row, 0); });
-    });
+    if (WriteWaiting())
+        Try("written", [&] {
+            database->Query("PRAGMA wal_checkpoint(FULL)",
+                            [&](sqlite3_stmt* row) { synced = !sqlite3_column_int(row, 0); });
+        });
+    isLastChance = false;
     return synced;
 }

@@ -2,10 +2,10 @@
 //
 // A write that was reported as done survives the end of the process at any instant, and no
 // value is ever half written. A power cut never damages the file; it may cost the last
-// seconds, except for what was written before a Flush. Several instances of the game may
-// use one file. While nothing can be written (full disk, read-only folder) what is in the file
-// can still be read, and changes are kept in memory and written at the next chance. A damaged
-// file is kept aside, and a new one made of all that can be read.
+// seconds, except for what was written before a Flush. Several programs may use one file. While
+// nothing can be written (full disk, read-only folder, another program that holds the file) what is
+// in the file can still be read, and changes are kept in memory and written at the next chance. A
+// damaged file is kept aside, and a new one made of all that can be read.
 #pragma once
 
 #include <filesystem>
@@ -51,10 +51,11 @@ private:
     bool WriteWaiting();
     template <class Call> bool Try(std::string_view action, Call call);
     void Complain(const std::string& problem); // once, until it works again
+    int Patience() const;                      // milliseconds, with another program that holds the file
 
     std::filesystem::path folder, file;
     std::unique_ptr<Database> database;
     StoredValues waiting;   // not in the file yet; without a value: to be deleted
     bool isStandIn = false; // the database is one in memory, with what the file holds
-    bool failing = false;
+    bool failing = false, isLastChance = false;
 };
