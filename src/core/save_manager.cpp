@@ -1,6 +1,7 @@
 #include "core/save_manager.h"
 
 #include <set>
+#include <sstream>
 
 #include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
@@ -38,6 +39,17 @@ constexpr RetiredSkin retiredSkins[]{
     {"berserker_skin_3_white", "berserker_skin_3_black", 0},
     {"berserker_skin_4_white", "berserker_skin_4_black", 1},
 };
+
+// "0.0.10" comes after "0.0.9"; an account without a version is older than any.
+bool IsOlder(const std::string& version, const std::string& other) {
+    auto numbers = [](const std::string& text) {
+        std::vector<int> parts;
+        std::istringstream in(text);
+        for (std::string part; std::getline(in, part, '.');) parts.push_back(std::atoi(part.c_str()));
+        return parts;
+    };
+    return numbers(version) < numbers(other);
+}
 
 } // namespace
 
@@ -88,7 +100,8 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
     if (accountReadable == Readable::Partly && account->stateVersion.empty())
         account->stateVersion = CURRENT_STATE_VERSION;
 
-    bool whole = accountReadable == Readable::Whole && !account->stateVersion.empty();
+    bool whole = accountReadable == Readable::Whole && !account->stateVersion.empty() &&
+                 !IsOlder(CURRENT_STATE_VERSION, account->stateVersion); // a newer game knows more than this one
     if (!heroText.empty()) {
         auto hero = std::make_shared<PlayerStateData>();
         if (!account->stateVersion.empty()) { // else so old that its hero cannot go on
@@ -244,9 +257,8 @@ void SaveManager::DeleteDailyPlayerState(const std::string& seed) {
 
 void SaveManager::CheckStateVersions() {
     auto& account = *GameState;
-    if (account.stateVersion == CURRENT_STATE_VERSION) return;
-    account.stateVersion = CURRENT_STATE_VERSION;
-    if (account.MigratedArenaState) return;
+    auto version = std::exchange(account.stateVersion, CURRENT_STATE_VERSION);
+    if (account.MigratedArenaState || !IsOlder(version, "0.0.8")) return; // since then its standing has today's form
 
     auto count = [](float total) { return int(std::clamp(total, 0.f, 1e9f)); };
     int wins = count(account.totalWins), losses = count(account.totalLoses);

@@ -116,9 +116,10 @@ TEST_F(SaveManagerTest, BringsOlderAccountsToTheCurrentVersion) {
         bool converts;
         int roundWins, roundLosses;
     };
-    for (auto& test : {Case{"", false, 3.9f, 2, true, 3, 2}, Case{"0.0.7", false, 0, 1, true, 0, 1},
-                       Case{"0.0.7", true, 3, 2, false, 0, 0}, Case{"0.0.8", false, 3, 2, false, 0, 0},
-                       Case{"0.0.1", false, 1e30f, -5, true, 1'000'000'000, 0}}) {
+    for (auto& test :
+         {Case{"", false, 3.9f, 2, true, 3, 2}, Case{"0.0.7", false, 0, 1, true, 0, 1},
+          Case{"0.0.7", true, 3, 2, false, 0, 0}, Case{"0.0.8", false, 3, 2, false, 0, 0},
+          Case{"0.0.10", false, 3, 2, false, 0, 0}, Case{"0.0.1", false, 1e30f, -5, true, 1'000'000'000, 0}}) {
         auto saves = NewPlayer();
         auto& account = *saves.GameState;
         account.stateVersion = test.version;
@@ -206,6 +207,8 @@ TEST_F(SaveManagerTest, BacksUpWhatItCannotTakeOver) {
     auto good = ToSaveText(*account), hero = ToSaveText(*Hero("a", 9));
     account->stateVersion = "";
     auto old = ToSaveText(*account);
+    account->stateVersion = "0.1.0";
+    auto newer = ToSaveText(*account);
     struct Case {
         std::string account, hero;
         bool found;
@@ -219,6 +222,7 @@ TEST_F(SaveManagerTest, BacksUpWhatItCannotTakeOver) {
              Case{good, "{}", true, 1, true},
              Case{good, R"({"Class":"THIEF","EXP":5,"Gold":"much"})", true, 5, true},
              Case{old, hero, true, -1, true},
+             Case{newer, hero, true, 9, true},
              Case{R"({"stateVersion":8,"currentElo":50})", hero, true, 9, true},
              Case{"{\"Gold\"", hero, false, -1, true},
              Case{"[]", "", false, -1, true},
