@@ -152,8 +152,12 @@ void GameManager::MigrateQuests(const std::vector<std::string>& questNames) {
 
 Task<> GameManager::FakeTimerRoutine() {
     for (;;) {
+        auto before = timeUtils->UtcNow();
         co_await Seconds(1);
         timeUtils->SetFakeUtcNowServer(timeUtils->FakeUtcNowServer() + 1s);
+        // The device has slept, or was given another date.
+        auto passed = timeUtils->UtcNow() - before;
+        if (passed < -1min || passed > 1min) co_await timeUtils->UpdateTimeServerAsync();
     }
 }
 

@@ -32,7 +32,13 @@ TimeSpan DailyRewardManager::LeftTime() const { return LastClaimTime() + 24h - G
 Task<bool> DailyRewardManager::UpdateServerTime() {
     auto time = Game().timeUtils;
     co_await time->UpdateTimeServerAsync();
-    co_return time->UtcNowServer() != Date();
+    auto now = time->UtcNowServer();
+    if (now == Date()) co_return false;
+    if (LastClaimTime() > now) { // by a clock that was ahead: the next one is due in a day, not in a year
+        Account().lastDailyRewardClaimTime = DateText(now);
+        Game().saveManager->SaveGameState();
+    }
+    co_return true;
 }
 
 ShouldClaimResult DailyRewardManager::ShouldClaimDailyReward() {

@@ -27,14 +27,18 @@ class DailyRewardButtonUI : public BaseShrinePanelButtonUI {
 
     void Start() override {
         BaseShrinePanelButtonUI::Start();
-        Application::OnResume.Add(this, &DailyRewardButtonUI::OnResume);
-        if (Daily().HasMoreRewards()) StartTask(TryShowDailyReward());
+        if (Daily().HasMoreRewards()) StartTask(Watch());
         else GiveSorcerer();
     }
 
-    // A phone may keep the game asleep for days, and its clock with it.
-    void OnResume() {
-        if (Daily().HasMoreRewards() && !Daily().HasPendingReward()) StartTask(TryShowDailyReward());
+    // The next one may come due before the player's eyes, or while the device sleeps.
+    Task<> Watch() {
+        StartTask(TryShowDailyReward());
+        for (;;) {
+            co_await UnscaledSeconds(1);
+            if (Daily().HasMoreRewards() && !Daily().HasPendingReward() && Daily().LeftTime() <= 0s)
+                co_await TryShowDailyReward();
+        }
     }
 
     void OpenPopup() override {

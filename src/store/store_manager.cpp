@@ -19,11 +19,15 @@ constexpr const char* nextFreeCoin = "LastFreeCoinDateTimeClaimedKey";
 constexpr const char* nextVideos = "LastVideoRewardDateTimeClaimedKey";
 constexpr const char* videosSeen = "TotalVideoRewardSeenKey";
 
+std::string Tomorrow() { return DateText(Calendar::UtcNow() + 24h); }
 TimeSpan LeftUntil(const char* key) {
     auto moment = ParseDate(Preferences::GetText(key));
-    return moment == Date() ? TimeSpan() : moment - Calendar::UtcNow();
+    if (moment == Date()) return {};
+    auto left = moment - Calendar::UtcNow();
+    if (left <= 24h) return left;
+    Preferences::SetText(key, Tomorrow()); // by a clock that was ahead
+    return 24h;
 }
-std::string Tomorrow() { return DateText(Calendar::UtcNow() + 24h); }
 
 // Together with the note that it was given.
 void Give(const GiftableItemDefinition& gift, Store::Changes note) {

@@ -125,6 +125,34 @@ TEST_F(GiftsTest, TheWaterBringsOneADay) {
     }
 }
 
+// A computer may sleep without a word to its windows.
+TEST_F(GiftsTest, TheWaterBringsThemThroughASleepNobodyTellsOf) {
+    SetClock("05/04/2027 10:00:00");
+    EnterCity();
+    Run(5);
+    SetClock("05/05/2027 12:00:00");
+    Wait("Content/Collect"); // in a dialog that opens by itself
+    Run(1);
+    Tap("Content/Collect");
+    EXPECT_EQ(Account().dailyRewardIndexToClaim, 1);
+}
+
+TEST_F(GiftsTest, AClockThatWasAheadHoldsThemBackForADay) {
+    SetClock("05/04/2028 10:00:00");
+    EnterCity();
+    Kill();
+    for (auto [date, isReady] :
+         {std::pair{"05/04/2027 10:00:00", false}, {"05/05/2027 09:00:00", false}, {"05/05/2027 10:00:00", true}}) {
+        SetClock(date);
+        StartGame();
+        Tap("TapToStart");
+        Wait("ShrinePanel");
+        Run(3);
+        EXPECT_EQ(PopupManager::Instance()->ArePopupsOpen(), isReady) << date;
+        Kill();
+    }
+}
+
 TEST_F(GiftsTest, TheWaterBringsThemToASleepingPhoneToo) {
     SetClock("05/04/2027 10:00:00");
     EnterCity();

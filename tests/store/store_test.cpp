@@ -57,6 +57,19 @@ TEST_F(StoreTest, GivesATokenADay) {
     }
 }
 
+TEST_F(StoreTest, AClockThatWasAheadHoldsTheTokenBackForADay) {
+    for (auto [date, tokens] : {std::pair{"05/04/2028 10:00:00", 1},
+                                {"05/04/2027 10:00:00", 1},
+                                {"05/05/2027 09:00:00", 1},
+                                {"05/05/2027 10:00:00", 2}}) {
+        Open(date);
+        Tap("Token/Claim");
+        Run(0.1f);
+        EXPECT_EQ(Tokens(), tokens) << date;
+        Kill();
+    }
+}
+
 TEST_F(StoreTest, ShowsThreeVideosADay) {
     Open("05/04/2027 10:00:00");
     for (auto [tokens, gold] : {std::pair{2, 0}, {2, 500}, {4, 500}}) {
