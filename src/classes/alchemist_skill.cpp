@@ -104,7 +104,6 @@ void AlchemistSkill::Reach(const Load& load, int slots) {
         auto powerUps = host.battlePowerups;
         for (auto& powerUp : powerUps) powerUp->OnBeforeActionUse(action, host);
         apply();
-        host.UpdateStatus();
         for (auto& powerUp : powerUps) powerUp->AfterAction(action, host);
     };
     switch (load.type) {

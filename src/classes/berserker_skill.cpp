@@ -54,7 +54,6 @@ void BerserkerSkill::Heal(float multiplier) {
     auto& host = *SkillHost;
     host.Heal(float(Round(host.currentStats->MaxHP() * Fury() / 100 * multiplier)));
     AddProgress(0, true);
-    host.UpdateStatus();
     AudioSystem::TriggerEvent("OnBerserkerSkill");
     ShowEffect(host);
 }

@@ -34,7 +34,6 @@ public:
         character.hand->DoubleEnergies();
         character.UpdateShield(float(shield), 1);
         character.UpdateHealth(float(hp), 1);
-        character.UpdateStatus();
         AudioSystem::TriggerEvent("OnWarriorSkill");
         SkillDefinition::Execute(character);
     }

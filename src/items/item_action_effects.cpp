@@ -156,12 +156,10 @@ void ItemActionGainEffect::NullifyEffect(ItemAction& cloneAction) const { cloneA
 
 void ItemActionFlatLifeEffect::OnDamageDealt(Character& user, Element, float damage) const {
     user.UpdateHealth(damage, 1);
-    user.UpdateStatus();
 }
 
 void ItemActionFlatShieldEffect::OnDamageDealt(Character& user, Element, float damage) const {
     user.UpdateShield(damage, 1);
-    user.UpdateStatus();
 }
 
 TextArguments ItemActionLifeStealEffect::Numbers(const Character*, const CharacterStats*) const {
@@ -177,7 +175,6 @@ void ItemActionLifeStealEffect::OnDamageDealt(Character& user, Element element, 
     int heal = Round(lifeStealDamagePercent * 0.01f * damage);
     if (heal <= 0) return;
     user.UpdateHealth(float(heal), 1);
-    user.UpdateStatus();
 }
 
 // ---- Statuses

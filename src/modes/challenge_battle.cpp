@@ -34,7 +34,6 @@ void ChallengeBattle::PrepareEnemies(BattleManager& battle) const {
         stats.BaseEnergyDraw = int(challenge->EnemiesEnergiesToDraw.size());
         for (auto energy : challenge->EnemiesEnergiesToDraw) enemy.hand->DrawExtra(energy, false);
         if (i < challenge->enemiesShields.size()) enemy.UpdateShield(float(challenge->enemiesShields[i]), 1);
-        enemy.UpdateStatus();
     }
 }
 
@@ -56,7 +55,6 @@ void ChallengeBattle::OnStartTurn(BattleManager& battle) const {
     hero.currentStats->BaseEnergyDraw = 0;
     if (battle.roundCount > 1) return battle.Lose();
     hero.UpdateShield(float(challenge->currentShield), 1);
-    hero.UpdateStatus();
 }
 
 void ChallengeBattle::Won(BattleManager&) { hasPaid = DailyChallengeManager::Instance()->OnBattleEnd(true); }

@@ -32,7 +32,8 @@ protected:
             panels.push_back({enemy->CharacterName(), {panel.GetObject().GetRect()->WorldBounds()}});
             for (auto* badge : {"Bar/Heart", "Bar/Shield"})
                 panels.back().parts.push_back(panel.GetObject().Find(badge)->GetRect()->WorldBounds());
-            for (auto* icon : panel.status->Children()) panels.back().parts.push_back(icon->GetRect()->WorldBounds());
+            for (auto* icon : panel.status->Children())
+                if (icon->IsActive()) panels.back().parts.push_back(icon->GetRect()->WorldBounds());
         }
         return panels;
     }

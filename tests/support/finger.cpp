@@ -386,8 +386,7 @@ void Finger::HealHero() {
     auto* stats = fighter ? fighter->currentStats.get() : Game().playerState ? &Hero().baseStats : nullptr;
     if (!stats || stats->CurrentHP <= 0 || stats->CurrentHP >= stats->MaxHP()) return;
     stats->CurrentHP = stats->MaxHP();
-    if (fighter) fighter->UpdateView();
-    else Game().SavePlayerState();
+    if (!fighter) Game().SavePlayerState();
 }
 
 void Finger::FellFoes() {

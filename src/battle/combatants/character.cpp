@@ -320,7 +320,3 @@ void Character::Draw(EnergyType energy, bool doubleEnergy) {
     hand->SetVisible(true);
     hand->DrawExtra(energy, doubleEnergy);
 }
-
-void Character::UpdateView() {
-    if (UIView) UIView->UpdateView(*currentStats);
-}

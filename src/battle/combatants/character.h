@@ -135,7 +135,6 @@ public:
     void SuspendFight(); // all routines stop, but nobody has won: the power-ups stay as they are
     void BreakOffTurn(); // that, and a new hand: the fight may go on
     void Draw(EnergyType energy, bool doubleEnergy);
-    virtual void UpdateView();
 
     // ---- Items
     void BindCurrentInventoryItems();
@@ -167,8 +166,9 @@ public:
 
     // ---- Status effects
     virtual void ApplyStatusEffect(const StatusEffects& status, Character* from); // copies of them
-    virtual void UpdateStatus(Item* itemUsed = nullptr); // ends what is over, refreshes, notices death
-    void RemoveAllStatusEffects();                       // those that can be dispelled
+    // Ends what is over, here and on the cards, and notices death. What is seen follows by itself.
+    virtual void UpdateStatus(Item* itemUsed = nullptr);
+    void RemoveAllStatusEffects(); // those that can be dispelled
     virtual void RemoveRandomDebuff();
     virtual void RemoveRandomBuff();
 
@@ -228,7 +228,6 @@ private:
     void RemoveRandomStatus(bool debuff);
     void KeepOnlyNewestDebuffFamily();
     void DropFromItems(StatusType type);
-    void ShowStatuses();
 
     void FinishTheft();
 

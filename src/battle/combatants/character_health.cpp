@@ -4,7 +4,6 @@
 #include "battle/combatants/turn_brains.h"
 #include "battle/view/battle_camera.h"
 #include "battle/view/battle_character_view.h"
-#include "battle/view/character_ui_view.h"
 #include "classes/skill_definition.h"
 #include "core/game_events.h"
 #include "core/live_scene.h"
@@ -185,8 +184,6 @@ void Character::UpdateShield(float change, float effectiveness) {
 void Character::RemoveShield() {
     if (currentStats->HasArmoredPerk()) return;
     currentStats->CurrentShield = 0;
-    if (UIView) UIView->UpdateShieldView(0);
-    UpdateStatus();
 }
 
 void Character::Kill() {

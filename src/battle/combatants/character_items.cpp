@@ -78,7 +78,6 @@ void Character::UseItem() {
     if (item.itemInfo->isConsumable()) consumableItemPending = &item;
     item.ItemInvoked();
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnItemUse(item, *this); });
-    UpdateView();
     AudioSystem::TriggerEvent("OnItemActivation");
     StartTask(AttackRoutine());
 }

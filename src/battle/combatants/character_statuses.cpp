@@ -8,8 +8,6 @@
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "battle/view/battle_character_view.h"
-#include "battle/view/character_ui_view.h"
 #include "classes/skill_definition.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
@@ -65,11 +63,6 @@ void Character::KeepOnlyNewestDebuffFamily() {
     }
 }
 
-void Character::ShowStatuses() {
-    if (UIView) UIView->UpdateStatus(*currentStats);
-    if (View) View->UpdateView(*currentStats);
-}
-
 void Character::UpdateStatus(Item* itemUsed) {
     auto& held = currentStats->statusEffects;
     auto hasEnded = [](auto& status) { return status->Duration == 0; };
@@ -81,17 +74,12 @@ void Character::UpdateStatus(Item* itemUsed) {
     }
     if (inventory)
         for (auto& [slot, item] : inventory->currentItems) item->UpdateStatus(held);
-    ShowStatuses();
 
-    if (!IsAlive()) {
-        if (playerState && Skill) Skill->OnBeforeDie(*this);
-        if (!IsAlive()) {
-            Kill();
-            if (itemUsed) OnKilledByItem.Raise(this, itemUsed);
-        }
-    }
-    UpdateView();
-    if (!held.empty()) EachStatus([&](StatusEffect& status) { status.AfterUpdatingCharacterView(*this); });
+    if (IsAlive()) return;
+    if (playerState && Skill) Skill->OnBeforeDie(*this);
+    if (IsAlive()) return;
+    Kill();
+    if (itemUsed) OnKilledByItem.Raise(this, itemUsed);
 }
 
 void Character::RemoveAllStatusEffects() {
@@ -102,7 +90,6 @@ void Character::RemoveAllStatusEffects() {
         status->OnEffectEnded();
     }
     std::erase_if(held, [](auto& status) { return status->Dispellable && status->Duration == 0; });
-    ShowStatuses();
 }
 
 void Character::RemoveRandomDebuff() { RemoveRandomStatus(true); }

@@ -147,7 +147,6 @@ void Player::Resurrect(float healthToResurrectWith) {
     hand->DrawAction(currentStats->EnergyDraw());
     inventory->ResetAllItemStatusEffects();
     RemoveAllStatusEffects();
-    UpdateView();
     UpdateHealth(healthToResurrectWith, 1);
     if (View) {
         View->Resurrect();

@@ -318,6 +318,10 @@ void BattleCharacterView::DespawnCurrentItem(float delay) {
 
 // ---- what happens to it
 
+void BattleCharacterView::LateUpdate() {
+    if (character && !isDown) UpdateView(*character->currentStats);
+}
+
 void BattleCharacterView::UpdateView(const CharacterStats& stats) {
     ShowIdleSpeed(stats);
     auto held = [&](StatusType type) {
@@ -326,7 +330,7 @@ void BattleCharacterView::UpdateView(const CharacterStats& stats) {
     };
     if (held(StatusType::Petrify) != isStone) TurnToStone(!isStone);
     for (auto& [type, particles] : currentParticlesRunning)
-        if (particles && !held(type)) particles->Stop();
+        if (particles && particles->IsPlaying() && !held(type)) particles->Stop();
     if (!statusParticles) return;
     for (auto& status : stats.statusEffects) {
         auto& particles = currentParticlesRunning[status->StatusType()];
@@ -336,6 +340,7 @@ void BattleCharacterView::UpdateView(const CharacterStats& stats) {
             if (auto* made = status->StatusParticle.Instantiate(statusParticles.Get()))
                 particles = made->GetInChildren<ParticleSystem>(true);
         }
+        status->AfterUpdatingCharacterView(*character);
     }
 }
 

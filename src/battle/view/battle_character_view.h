@@ -57,7 +57,6 @@ public:
     void DespawnCurrentItem(float delay = 0);
     void WindUp(); // until it strikes
 
-    void UpdateView(const CharacterStats& stats); // what its statuses look like
     void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage);
     float Height() const;            // of its head, in its own measure
     void SetInvolved(bool involved); // who isn't in what happens now stands in the shade
@@ -71,6 +70,7 @@ public:
 
 protected:
     void Awake() override;
+    void LateUpdate() override;
 
 private:
     void OnCharacterStartTurn();
@@ -80,6 +80,7 @@ private:
     void LookAt(const BattleCharacterView& other);
     Task<> AnimationEnd(float seconds, bool wait, DeravAnimations next);
     Task<> EndAfter(float seconds);
+    void UpdateView(const CharacterStats& stats); // what its statuses look like
     void ShowIdleSpeed(const CharacterStats& stats);
     void TurnToStone(bool stone);
     void ShowImpact();

@@ -11,6 +11,8 @@ class BattleIcon : public Component, public Pressable {
 public:
     REFLECTED(BattleIcon)
 
+    virtual bool IsQuiet() const { return false; } // tells nothing new in this battle: steps back where it is crowded
+
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
 

@@ -32,16 +32,19 @@ REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInf
 
 static float HealthShare(const CharacterStats& stats) { return std::max(0.f, stats.CurrentHP / stats.MaxHP()); }
 
+// One of several motions: those that were asked for before, and have not begun, no longer count.
+static void SetOff(Animator& animator, const char* motion, std::initializer_list<const char*> all) {
+    for (auto* each : all) animator.ResetTrigger(each);
+    animator.SetTrigger(motion);
+}
+
 void CharacterUIView::Setup(Character& owner) {
     character = &owner;
     owner.OnStartTurn.Add(this, [this] { OnStartTurn(); });
     owner.OnEndTurn.Add(this, [this] { OnEndTurn(); });
-    owner.OnBreakShield.Add(this, &CharacterUIView::OnBreakShield);
-    owner.OnShieldDamage.Add(this, &CharacterUIView::OnShieldDamage);
-    owner.OnShield.Add(this, &CharacterUIView::UpdateShieldView);
-    auto& stats = *owner.currentStats;
-    shieldActive = stats.CurrentShield > 0;
+    owner.OnBreakShield.Add(this, [this](float) { hasShieldBroken = true; });
     if (!statusUI) return;
+    auto& stats = *owner.currentStats;
     if (auto* battle = BattleManager::Instance())
         battle->GameEventSystem.AddEventListener(this, &CharacterUIView::OnBlessingInfo);
     if (elementalIcon && !(stats.weakElements.empty() && stats.strongElements.empty()))
@@ -53,8 +56,7 @@ void CharacterUIView::Setup(Character& owner) {
     statusUI->hpFillBar->fillAmount = statusUI->hpDamageBar->fillAmount = HealthShare(stats);
     for (auto* box : {PowerUpContainer(), TowerPowerUpContainer()})
         if (box) box->Setup(owner);
-    UpdateView(stats);
-    if (shieldActive) UpdateShieldView(stats.CurrentShield);
+    Follow();
 }
 
 PowerUpInfoUI* CharacterUIView::PowerUpContainer() const {
@@ -64,63 +66,47 @@ PowerUpInfoUI* CharacterUIView::TowerPowerUpContainer() const {
     return statusUI ? statusUI->towerPowerUpContainer.Get() : nullptr;
 }
 
-// ---- health and shield
+// ---- what it shows
+
+void CharacterUIView::Follow() {
+    if (!statusUI || !character) return;
+    auto& stats = *character->currentStats;
+    UpdateView(stats);
+    UpdateShieldView(stats.CurrentShield);
+    UpdateStatus(stats);
+    statusUI->FoldIcons();
+}
 
 void CharacterUIView::UpdateView(const CharacterStats& stats) {
-    if (!statusUI) return;
     auto* game = GameManager::Instance();
     auto* run = game ? game->RealCurrentPlayerState() : nullptr;
     bool hidden = run && run->HasUnknownModifier(); // a curse keeps all of it secret
     statusUI->hpLabel->text =
         hidden ? "?\?/?\?" : NumberText(std::max(0.f, stats.CurrentHP)) + "/" + NumberText(stats.MaxHP());
     statusUI->shieldLabel->text = hidden ? "?\?" : NumberText(stats.CurrentShield);
-    ShowHealth(HealthShare(stats));
-    ShowBackground(shieldActive);
-}
 
-void CharacterUIView::ShowHealth(float share) {
     auto& bar = *statusUI->hpFillBar;
     auto& trail = *statusUI->hpDamageBar;
-    Tween::KillAll(trail);
-    bar.fillAmount = share;
+    float share = HealthShare(stats);
     bar.color = LifeColor(share, redLifeColor, yellowLifeColor, greenLifeColor);
+    if (std::exchange(bar.fillAmount, share) == share) return;
+    Tween::KillAll(trail);
     Tween::Fill(trail, share, 0.5f).Ease(AnimationCurve::EaseInOut());
 }
 
-void CharacterUIView::ShowBackground(bool shielded) {
-    if (!statusUI) return;
-    if (statusUI->shieldBkg) statusUI->shieldBkg->SetActive(shielded);
-    if (statusUI->defaultBkg) statusUI->defaultBkg->SetActive(!shielded);
+// Several things may have happened to it since the last frame: the badge moves once, for what came of them.
+void CharacterUIView::UpdateShieldView(float shield) {
+    if (statusUI->shieldBkg) statusUI->shieldBkg->SetActive(shield > 0);
+    if (statusUI->defaultBkg) statusUI->defaultBkg->SetActive(shield <= 0);
+    bool broken = std::exchange(hasShieldBroken, false);
+    float before = std::exchange(shownShield, shield);
+    if (before == shield || !statusUI->shieldAnim) return;
+    const char* motion = before <= 0 ? "spawn" : shield > before ? "add" : shield > 0 ? "hit" : "despawn";
+    SetOff(*statusUI->shieldAnim, broken && shield <= 0 ? "break" : motion,
+           {"spawn", "add", "hit", "break", "despawn"});
 }
-
-void CharacterUIView::UpdateShieldView(float) {
-    if (!statusUI || !statusUI->shieldAnim) return;
-    auto& badge = *statusUI->shieldAnim;
-    bool shielded = character->currentStats->CurrentShield > 0;
-    if (shielded) {
-        badge.ResetTrigger("despawn");
-        badge.SetTrigger(shieldActive ? "add" : "spawn");
-        hasAddedShield = true;
-    } else if (std::exchange(hasAddedShield, false)) {
-        badge.SetTrigger("despawn");
-    }
-    shieldActive = shielded;
-    ShowBackground(shielded);
-}
-
-void CharacterUIView::OnBreakShield(float) {
-    hasAddedShield = shieldActive = false;
-    if (statusUI && statusUI->shieldAnim) statusUI->shieldAnim->SetTrigger("break");
-}
-
-void CharacterUIView::OnShieldDamage() {
-    if (statusUI && statusUI->shieldAnim) statusUI->shieldAnim->SetTrigger("hit");
-}
-
-// ---- statuses and power-ups
 
 void CharacterUIView::UpdateStatus(const CharacterStats& stats) {
-    if (!statusUI) return;
     auto& held = stats.statusEffects;
     std::erase_if(statusIconMap, [&](auto& entry) {
         if (std::find(held.begin(), held.end(), entry.first) != held.end()) return false;
@@ -200,9 +186,7 @@ void CharacterUIView::HideUI(bool) {
 }
 
 void CharacterUIView::MoveTray(const char* motion) {
-    if (!anim) return;
-    for (auto* other : {"hide", "show", "forceHide", "forceShow"}) anim->ResetTrigger(other);
-    anim->SetTrigger(motion);
+    if (anim) SetOff(*anim, motion, {"hide", "show", "forceHide", "forceShow"});
 }
 
 void CharacterUIView::LeaveTrayToOthers() {
@@ -213,7 +197,6 @@ void CharacterUIView::LeaveTrayToOthers() {
 }
 
 void CharacterUIView::OnStartTurn() {
-    ShowBackground(false);
     if (character->IsAlive()) ShowUI(true);
 }
 
@@ -230,6 +213,7 @@ void CharacterUIView::HideHP() {
 
 void CharacterUIView::LateUpdate() {
     LeaveTrayToOthers();
+    Follow();
     PlacePanel();
 }
 
@@ -240,14 +224,13 @@ void CharacterUIView::PlacePanel() {
     if (aboveHead) offset.y += character->View->Height();
     vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, its shield, and the icons above it.
-    auto& panel = *statusUI->GetObject().GetRect();
-    vec2 scale(panel.LocalScale()), lower = (panel.Size() / 2.f + vec2(46, 0)) * scale;
+    auto& panel = statusUI->GetTransform();
     auto& icons = *statusUI->statusGrid->Get<GridLayout>();
-    int rows = std::max(2, (statusUI->statusGrid->ChildCount() + icons.count - 1) / icons.count);
-    vec2 upper = (panel.Size() / 2.f + vec2(72, 14 + float(rows) * (icons.cellSize.y + icons.spacing.y))) * scale;
-    vec2 point = camera->ToScreen(place), screen = Screen::Size();
-    point = glm::clamp(point, vec2(lower.x, 0), glm::max(screen - upper, lower));
-    panel.SetPosition(vec3(point, 0));
+    int rows = std::max(2, statusUI->RowsOfIcons());
+    auto outline = statusUI->Outline(true);
+    outline.max.y = icons.GetTransform().LocalPosition().y + float(rows) * (icons.cellSize.y + icons.spacing.y);
+    vec2 scale(panel.LocalScale()), lower(-outline.min.x * scale.x, 0), upper = Screen::Size() - outline.max * scale;
+    panel.SetPosition(vec3(glm::clamp(camera->ToScreen(place), lower, glm::max(upper, lower)), 0));
 }
 
 // ---- enemies
@@ -268,36 +251,34 @@ void EnemyUIView::LateUpdate() {
     constexpr float speed = 14; // per second, of the way that is left
     auto& panel = statusUI->GetTransform();
     homeX = panel.Position().x;
-    float wanted = std::min(RoomNeeded(), std::max(PanelParts()[0].min.x, 0.f));
+    parts = PanelParts();
+    float wanted = std::min(RoomNeeded(), std::max(parts[0].min.x, 0.f));
     aside = glm::mix(aside, wanted, std::min(Clock::unscaledDeltaTime * speed, 1.f));
     panel.SetPosition(panel.Position() - vec3(aside, 0, 0));
+    for (auto& part : parts) part.min.x -= aside, part.max.x -= aside;
 }
 
 std::vector<Rect> EnemyUIView::PanelParts() const {
-    constexpr float heart = 34, shield = 50, rise = 18; // by which they stand out of the bar
-    auto& panel = *statusUI->GetObject().GetRect();
-    auto bar = panel.WorldBounds();
-    vec2 scale(panel.LocalScale());
-    bool isShielded = character->currentStats->CurrentShield > 0;
-    std::vector<Rect> parts{
-        {bar.min - vec2(heart, rise) * scale, bar.max + vec2(isShielded ? shield : 0, rise) * scale}};
+    auto& panel = statusUI->GetTransform();
+    auto bar = statusUI->Outline(character->currentStats->CurrentShield > 0);
+    std::vector<Rect> found{{vec2(panel.ToWorld(vec3(bar.min, 0))), vec2(panel.ToWorld(vec3(bar.max, 0)))}};
     for (auto* icon : statusUI->statusGrid->Children())
-        if (icon->IsActive()) parts.push_back(icon->GetRect()->WorldBounds());
-    return parts;
+        if (icon->IsActive()) found.push_back(icon->GetRect()->WorldBounds());
+    return found;
 }
 
 float EnemyUIView::RoomNeeded() const {
     auto* battle = BattleManager::Instance();
     if (!battle) return 0;
+    constexpr float gap = 6;
     float room = 0;
-    auto own = PanelParts();
     for (auto* enemy : battle->enemyBattleManager->EnemiesAlive()) {
         auto* other = enemy->EnemyUI();
         if (!other || !other->statusUI || !other->character || other->homeX <= homeX) continue;
-        for (auto& theirs : other->PanelParts())
-            for (auto& mine : own)
+        for (auto& theirs : other->parts)
+            for (auto& mine : parts)
                 if (mine.min.y < theirs.max.y && theirs.min.y < mine.max.y)
-                    room = std::max(room, mine.max.x - theirs.min.x);
+                    room = std::max(room, mine.max.x + gap - theirs.min.x);
     }
     return room;
 }

@@ -1,6 +1,8 @@
 // The display of a combatant: the panel that follows it over the battlefield, and the tray with its
 // items and energies. The tray comes with its turns, and stays behind, pale and out of reach, until that of
 // another one has covered it.
+//
+// The panel looks at its combatant in every frame: whoever changes health, shield or statuses tells nobody.
 #pragma once
 
 #include <map>
@@ -37,9 +39,6 @@ public:
     bool InventoryActive() const { return inventoryActive; } // its items are shown
     void HideHP();
 
-    void UpdateView(const CharacterStats& stats);
-    void UpdateStatus(const CharacterStats& stats);
-    void UpdateShieldView(float shield);
     PowerUpInfoUI* PowerUpContainer() const;      // the box that explains power-ups
     PowerUpInfoUI* TowerPowerUpContainer() const; // the one that lists curses
     void UpdatePowerUpToolTip(bool active, const std::string& description, const Sprite* icon, PowerUpInfoUI& box);
@@ -60,13 +59,13 @@ private:
     void MoveTray(const char* motion);
     void LeaveTrayToOthers();
     void PlacePanel();
-    void OnBreakShield(float beyond);
-    void OnShieldDamage();
+    void Follow();
+    void UpdateView(const CharacterStats& stats);
+    void UpdateShieldView(float shield);
+    void UpdateStatus(const CharacterStats& stats);
     void OnStatusInfo(bool shown, const std::string& description, const Sprite* icon);
     void OnBlessingInfo(const OnPaladinBlessingStatusEffectInfoTappedEvent& event);
     void ShowBlessing(bool show);
-    void ShowHealth(float share);
-    void ShowBackground(bool shielded);
     StatusIcon* IconOf(const std::shared_ptr<StatusEffect>& effect);
 
     Ref<Object> ChallengeParent;
@@ -75,7 +74,8 @@ private:
     vec3 statsHpOffset{0};  // of the panel from the slime, in the slime's own measure
     bool aboveHead = false; // and from the top of its head rather than from the ground
 
-    bool shieldActive = false, hasAddedShield = false;
+    float shownShield = 0;
+    bool hasShieldBroken = false; // since the badge was last looked after
     std::map<std::shared_ptr<StatusEffect>, Ref<StatusIcon>> statusIconMap;
     Ref<StatusEffect> statusEffectInfoActive; // whose bubble was opened last
 
@@ -105,6 +105,7 @@ private:
     std::vector<Rect> PanelParts() const; // on the screen: the bar with heart and shield, and each icon
     float RoomNeeded() const;             // by the panels to its right
 
+    std::vector<Rect> parts;    // where they are in this frame
     float homeX = 0, aside = 0; // where the panel belongs, and how far to the left of that it is
     float focusScale = 1, defaultScale = 0.8f, focusInfoScale = 1, defaultInfoScale = 1;
 };

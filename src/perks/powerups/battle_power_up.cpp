@@ -19,7 +19,7 @@ void IPowerUpBattleIcon::OnIconCreation(Character& character) {
         view, [view](bool show, const std::string& description, const Sprite* picture, PowerUpInfoUI* box) {
             if (box) view->UpdatePowerUpToolTip(show, description, picture, *box);
         });
-    UpdateIcon();
+    currentStatusIconInstance->UpdatePowerUpIcon(*this);
 }
 
 PowerUpInfoUI* IPowerUpBattleIcon::InfoPanel(CharacterUIView& view) const { return view.PowerUpContainer(); }
@@ -29,10 +29,6 @@ void IPowerUpBattleIcon::OnBattleEnd(Character&) { RemoveIcon(); }
 void IPowerUpBattleIcon::RemoveIcon() {
     if (currentStatusIconInstance) currentStatusIconInstance->GetObject().Destroy();
     currentStatusIconInstance = nullptr;
-}
-
-void IPowerUpBattleIcon::UpdateIcon() {
-    if (currentStatusIconInstance) currentStatusIconInstance->UpdatePowerUpIcon(*this);
 }
 
 void IPowerUpBattleIcon::Activate(float delay, bool loop) const {

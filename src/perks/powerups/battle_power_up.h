@@ -29,7 +29,6 @@ public:
     virtual void OnBattleEnd(Character& character);    // only for who is left standing; may come twice
 
 protected:
-    void UpdateIcon();                                       // after a counter has changed
     void Activate(float delay = 0, bool loop = false) const; // the icon shows that the power-up acts
     virtual PowerUpInfoUI* InfoPanel(CharacterUIView& view) const;
 

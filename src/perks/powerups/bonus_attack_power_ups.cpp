@@ -56,7 +56,6 @@ public:
             character.StartTask(Burst(character, explotionDamage, element));
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(ChargeEnergiesExplotePowerUp, BattlePowerUp, totalEnergies, explotionDamage, element)
@@ -93,7 +92,6 @@ public:
             LandBonusAction(character, action, character.targets, this);
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(EarthquakePowerUp, BattlePowerUp, action, totalEarthquakeEnergies)
@@ -137,7 +135,6 @@ protected:
             LandBonusAction(*powerUpHost, overflow, {powerUpHost->Target}, this);
             Activate();
         }
-        UpdateIcon();
     }
 
 private:

@@ -97,7 +97,6 @@ public:
     std::string IconCount() const override { return Percent(TotalPercentDamage); }
     void OnStatusEffectsApplied(Character& character) override {
         TotalPercentDamage = PercentDamage * float(CountKinds(character.currentStats->statusEffects, false));
-        UpdateIcon();
     }
     void DamageMultiplier(Character* character, const ItemAction&, float& damage) const override {
         if (character) AddShare(damage, TotalPercentDamage);
@@ -264,7 +263,6 @@ private:
         if (increased && !damageIncreased) AudioSystem::TriggerEvent("OnFlourishing");
         if (increased != damageIncreased) Activate(0, increased);
         damageIncreased = increased;
-        UpdateIcon();
     }
 
     bool damageIncreased = false;
@@ -281,7 +279,6 @@ public:
         if (Armed()) totalActions = 0;
         else totalActions++;
         if (totalActions == 0 || Armed()) Activate(0, Armed());
-        UpdateIcon();
     }
     void DamageMultiplier(Character*, const ItemAction&, float& damage) const override {
         if (Armed()) damage *= 2;
@@ -314,7 +311,6 @@ public:
             Activate();
         }
         prevElement = action.element;
-        UpdateIcon();
     }
     void DamageMultiplier(Character*, const ItemAction&, float& damage) const override {
         AddShare(damage, CurrentPercent() * 0.01f);
@@ -355,7 +351,6 @@ private:
     void Arm(bool armed) {
         if (armed != useMultiplier) Activate(0, armed);
         useMultiplier = armed;
-        UpdateIcon();
     }
 
     bool hasReceivedDamage = true; // the first turn is never armed
@@ -376,10 +371,7 @@ public:
 
 protected:
     TextArguments DescriptionArguments() const override { return {Round(damagePercentPerHit * 100)}; }
-    void SetTotal(float total) {
-        TotalPercentDamage = total;
-        UpdateIcon();
-    }
+    void SetTotal(float total) { TotalPercentDamage = total; }
 
     float TotalPercentDamage = 0;
 };

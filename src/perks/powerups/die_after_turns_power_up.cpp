@@ -15,5 +15,4 @@ void DieAfterTurnsPowerUp::OnStartTurnPostEffects(Character& character) {
         character.currentStats->CurrentHP = 0;
     }
     character.UpdateStatus();
-    UpdateIcon();
 }

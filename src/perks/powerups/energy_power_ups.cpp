@@ -53,7 +53,6 @@ public:
             for (auto energy : EnergiesToDraw) character.Draw(energy, false);
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(DrawEnergyOnItemEnqueuePowerUp, BattlePowerUp, TotalItemsNeedToDraw, EnergiesToDraw)
@@ -88,7 +87,6 @@ public:
             character.hand->DrawAction(DrawCount);
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(DrawEnergyOnLoseHPPowerUp, BattlePowerUp, DrawCount, hpCooldown)
@@ -154,7 +152,6 @@ public:
             if (character.Target) character.StealEnergy(character.Target->hand.Get());
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(StealEnergyOnEnergyUsePowerUp, BattlePowerUp, energyCostToSteal)

@@ -54,10 +54,7 @@ protected:
 // Already has it when the battle starts.
 class ShieldOnEndTurnPowerUp : public GainShieldOnEndTurnPowerUp {
 public:
-    void OnBattleStart(Character& character) override {
-        character.UpdateShield(float(shield), 1);
-        character.UpdateStatus();
-    }
+    void OnBattleStart(Character& character) override { character.UpdateShield(float(shield), 1); }
 
     REFLECT_TYPE(ShieldOnEndTurnPowerUp, GainShieldOnEndTurnPowerUp)
 };

@@ -9,12 +9,19 @@ REFLECTION_TYPE(PowerUpStatusIcon, BattleIcon, element)
 
 void PowerUpStatusIcon::UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp) {
     powerUp = &updatePowerUp;
-    Show(updatePowerUp.AsPowerUp().icon.Get(), updatePowerUp.IconCount());
-    if (std::exchange(shownElement, updatePowerUp.IconElement()) == updatePowerUp.IconElement()) return;
+    LateUpdate();
+}
+
+void PowerUpStatusIcon::LateUpdate() {
+    if (!powerUp) return;
+    Show(powerUp->AsPowerUp().icon.Get(), powerUp->IconCount());
+    if (std::exchange(shownElement, powerUp->IconElement()) == powerUp->IconElement()) return;
     ElementalWeaknessResistanceIcon::ShowElement(*element, shownElement);
     Tween::KillAll(element);
     Tween::Scale(element, 0.9f, 0.4f).From(0.5f).Ease(Ease::InOutQuad).Loops(Endless, Loop::YoYo);
 }
+
+bool PowerUpStatusIcon::IsQuiet() const { return !powerUp || powerUp->IconCount().empty(); }
 
 void PowerUpStatusIcon::Activate(float delay, bool loop) {
     Tween::KillAll(*this);

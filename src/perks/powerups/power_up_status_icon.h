@@ -14,10 +14,12 @@ public:
 
     Event<bool, const std::string&, const Sprite*, PowerUpInfoUI*> OnInfo; // to show or hide it in this panel
 
-    void UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp);
-    void Activate(float delay = 0, bool loop = false); // looping: it is armed, until the next call
+    void UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp); // it follows this one from now on
+    void Activate(float delay = 0, bool loop = false);         // looping: it is armed, until the next call
+    bool IsQuiet() const override;
 
 protected:
+    void LateUpdate() override;
     void Explain(bool show) override;
     std::string Explanation() const override;
 

@@ -53,7 +53,6 @@ private:
             currentTurn = 0;
             SpawnEnemy(false);
         }
-        UpdateIcon();
     }
 
     void SpawnEnemy(bool outOfTheFallen) {
@@ -103,7 +102,6 @@ private:
         auto& stats = *newcomer.currentStats;
         float cut = float(Round(stats.BaseMaxHp * (MaxHPSubstractPerSpawn * float(callsBefore))));
         stats.CurrentHP = stats.BaseMaxHp = std::max(1.f, stats.BaseMaxHp - cut);
-        newcomer.UpdateStatus();
     }
 
     int currentTurn = 0;

@@ -73,7 +73,6 @@ public:
             character.ApplyStatusEffect(statusEffects, &character);
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(GainStatusEffectPerUseItemPowerUp, BattlePowerUp, statusEffects, totalItemUsages)
@@ -98,7 +97,6 @@ public:
             if (character.Target) character.Target->ApplyStatusEffect(DebuffToApply, &character);
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(StatusEffectOnGetHitPowerUp, BattlePowerUp, statusToApply, DebuffToApply, totalHits)
@@ -122,7 +120,6 @@ public:
             for (auto& status : statusToApply) action.debuffs.push_back(status->Init(*status)); // others may change it
             Activate();
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(StatusEffectOnHitPowerUp, BattlePowerUp, statusToApply, ActionsCooldown)
@@ -144,7 +141,6 @@ public:
             character.ApplyStatusEffect(statusToAdd, &character);
             Activate(0.8f);
         }
-        UpdateIcon();
     }
 
     REFLECT_TYPE(StatusEffectTurnStartPowerUp, BattlePowerUp, TurnDelay, statusToAdd)
@@ -188,7 +184,6 @@ private:
             powerUpHost->ApplyStatusEffect({statusToAdd}, powerUpHost);
             Activate();
         }
-        UpdateIcon();
     }
 
     float currentShield = 0; // towards the next one
@@ -210,7 +205,6 @@ public:
         std::erase_if(statuses, [&](auto& status) { return status.get() == poison; });
         ShowStrike(applyingTo, Element::fire);
         applyingTo.CalculateAndApplyDamage(float(damage), Element::fire, false, false, true);
-        applyingTo.UpdateStatus();
         AudioSystem::TriggerEvent("Combustion");
         Activate();
     }
@@ -353,7 +347,6 @@ private:
     void OnTargetTakeDamage(StatusEffect* status) {
         if (status->StatusType() != StatusType::Burn && status->StatusType() != StatusType::MegaBurn) return;
         powerUpHost->Heal(float(healAmount));
-        powerUpHost->UpdateStatus();
         Activate();
     }
 };
@@ -399,7 +392,6 @@ private:
         auto* leak = dynamic_cast<BleedingStatus*>(status);
         if (!leak || !powerUpHost->isCurrentTurn) return;
         powerUpHost->Heal(float(leak->bleedingCount));
-        powerUpHost->UpdateStatus();
         Activate();
     }
 

@@ -171,7 +171,6 @@ public:
     }
     void OnItemEnqueued(Character& character, Item& item) override {
         character.UpdateShield(float(shieldByEnergy * int(item.currentCost.size())), 1);
-        character.UpdateStatus();
     }
 
     REFLECT_TYPE(MamothDefenceStanceStatus, StatusEffect, shieldByEnergy, percentDamageReduce)
