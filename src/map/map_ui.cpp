@@ -44,12 +44,10 @@ void MapUI::Start() {
     cenitalCameraButton->OnClick.Add(this, &MapUI::CenitalCameraButton);
 
     auto& bus = map->GameEventSystem;
-    bus.AddEventListener<OnStateModificatedEvent>(this, &MapUI::UpdateStats);
     bus.AddEventListener<OnModifiersUpdatedEvent>(this, &MapUI::UpdateModifiersUI);
     bus.AddEventListener(this, &MapUI::OnItemGrabbed);
     bus.AddEventListener<OnItemReleasedEvent>(this, &MapUI::OnItemReleased);
     bus.AddEventListener<OnItemInfoOpenEvent>(this, &MapUI::OnItemReleased);
-    UpdateStats();
     deravMapView->LoadView(run->playerClass, run->PlayerDeravSkinSelection);
 
     clockRuns = run->IsDailyRun;
@@ -78,13 +76,11 @@ void MapUI::UpdateModifiersUI() {
     if (Map::Instance()->currentMap->isTower) modifiersUI->Setup(Hero().AllModifiers);
 }
 
-void MapUI::UpdateStats() {
-    if (auto& run = Game().playerState) playerStates->UpdateView(*run);
-}
-
 void MapUI::Update() {
     auto& game = Game();
-    if (!clockRuns || !game.playerState) return;
+    if (!game.playerState) return;
+    playerStates->UpdateView(*game.playerState);
+    if (!clockRuns) return;
     auto played = ParseTimeSpan(Hero().TotalRunTime) + game.TimeSpentPlayingFromLastPlayerSave.Elapsed();
     dailyTimer->text = TimeSpanText(played, "hh:mm:ss");
 }
@@ -115,7 +111,6 @@ OptionPopup* MapUI::OpenPopup(const std::string& name) {
 
 void MapUI::OptionEnd(OptionPopup* popup) {
     popup->OnOptionEnded.Remove(this, &MapUI::OptionEnd);
-    UpdateStats();
     ShowCameraButtons(true);
     OnOptionEnded.Raise();
 }

@@ -55,7 +55,6 @@ private:
     void OnCurrentMapUpdated();
     void UpdateMapLevelLabel();
     void UpdateModifiersUI();
-    void UpdateStats();
     void OnItemGrabbed(const ::OnItemGrabbedEvent& event);
     void OnItemReleased() { CurrentHoldItem = nullptr; }
     void OnPreOpenDoor(); // the daily run's clock stops
