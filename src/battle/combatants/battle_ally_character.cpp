@@ -36,6 +36,7 @@ void BattleAllyCharacter::ReturnToYou() {
 
 void BattleAllyCharacter::FadeReturnButton(float alpha, float delay) {
     if (!returnToYouCanvasGroup) return;
+    returnToYouCanvasGroup->blocksRaycasts = alpha > 0;
     Tween::KillAll(returnToYouCanvasGroup);
     Tween::Fade(returnToYouCanvasGroup, alpha, 0.5f).Delay(delay);
 }

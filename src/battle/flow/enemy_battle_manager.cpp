@@ -148,7 +148,8 @@ void EnemyBattleManager::StartPlayersTurn() {
     CurrentEnemyIndex = enemyTargetIndex;
     if (!Enemy() || !Enemy()->IsAlive()) CurrentEnemyIndex = IndexOfFirstAlive();
     OnEnemiesTurnEnds.Raise();
-    if (Enemy()) UpdateView();
+    if (playerOpensEnemyInventory) ToggleInventory(); // the hero begins with his own cards before him
+    else if (Enemy()) UpdateView();
 }
 
 void EnemyBattleManager::UpdateEnemyTargets(Character* newTarget) {

@@ -19,7 +19,9 @@ void TimeManager::SetupTime(float time) {
 
 void TimeManager::SetupBattleSpeed() {
     auto* speed = DoubleSpeedButton::Instance();
-    SetupTime(speed && DoubleSpeedButton::IsActive() ? speed->SpeedUpValue : 1);
+    auto* battle = BattleManager::Instance();
+    bool isOver = battle && battle->GetOutcome() != BattleManager::Outcome::None;
+    SetupTime(speed && DoubleSpeedButton::IsActive() && !isOver ? speed->SpeedUpValue : 1);
 }
 
 Task<> TimeManager::SlomotionRoutine(float seconds) {

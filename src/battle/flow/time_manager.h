@@ -16,7 +16,7 @@ public:
     Event<bool> OnSlomotion; // begins, ends
 
     static void SetupTime(float time);      // 1 is the usual speed
-    static void SetupBattleSpeed();         // what the player has chosen
+    static void SetupBattleSpeed();         // what the player has chosen, until the battle is over
     Task<> SlomotionRoutine(float seconds); // of real time; sounds sink with it
 
 protected:

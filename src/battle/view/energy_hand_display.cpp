@@ -1,9 +1,10 @@
 #include "battle/view/energy_hand_display.h"
 
+#include "engine/draw/screen.h"
 #include "engine/motion/tween.h"
 #include "engine/time.h"
 
-REFLECTION_TYPE(EnergyHandDisplay, Component)
+REFLECTION_TYPE(EnergyHandDisplay, Component, maxHeight)
 
 void EnergyHandDisplay::Awake() { startingSizeDelta = GetObject().GetRect()->SizeDelta(); }
 
@@ -16,5 +17,7 @@ void EnergyHandDisplay::OnPointerDown(PointerEvent&) {
 
 void EnergyHandDisplay::ExpandHand(bool expand) {
     Tween::CompleteAll(this);
-    Tween::Size(this, startingSizeDelta * (expand ? 1.4f : 1.f), 0.5f).Ease(Ease::OutSine);
+    constexpr float edge = 12;
+    vec2 room{Screen::Size().x - 2 * edge, maxHeight}; // every energy stays in reach
+    Tween::Size(this, glm::min(startingSizeDelta * (expand ? 1.4f : 1.f), room), 0.5f).Ease(Ease::OutSine);
 }

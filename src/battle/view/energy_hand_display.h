@@ -16,6 +16,7 @@ protected:
     void Awake() override;
 
 private:
+    float maxHeight = 1000; // between what lies above and below it
     vec2 startingSizeDelta{0};
     double lastTap = -1; // in real seconds
 };

@@ -28,9 +28,10 @@ void TurnBanner::Update() {
     auto& enemies = battle->enemyBattleManager->Enemies;
     fighters.insert(fighters.end(), enemies.begin(), enemies.end());
     auto acting = std::find_if(fighters.begin(), fighters.end(), [](auto* one) { return one->isCurrentTurn; });
-    if (acting == fighters.end() || *acting == announced) return;
-    announced = *acting;
-    Announce(**acting);
+    auto* now = acting == fighters.end() ? nullptr : *acting;
+    if (now == announced) return;
+    announced = now; // nobody while a fallen hero is asked: then it is his turn anew
+    if (now) Announce(*now);
 }
 
 void TurnBanner::Announce(const Character& acting) {
