@@ -48,6 +48,6 @@ void ZoneSelection::StartZoneWithPlayer(const Shared<ZoneDefinition>& zoneDefini
     // Who is sent back to the first adventure is counted as well as who plays it.
     Game().persistentEventSystem.Dispatch(
         OnRunStartedEvent{{}, hero.get(), "Run", zoneDefinition->name, true, hero->mapLevel});
-    StartTutorialRun("123");
+    StartTutorialRun(SEED_TO_LEARN_AGAIN);
     Game().features.resetFirstTutorials.Raise();
 }

@@ -1,6 +1,8 @@
 #include "quests/quest_tracker.h"
 
 #include "core/game_manager.h"
+#include "core/player_state.h"
+#include "run/run_result.h"
 
 REFLECTION(QuestTracker, void)
 REFLECTION_TYPE(QuestKillMonsterTracker, QuestTracker, monstersToKill)
@@ -22,8 +24,17 @@ void QuestTracker::UnBind() {
     ears.reset();
 }
 
-void QuestTracker::AddProgress(float amount) { OnProgressTracked.Raise(int(std::lrint(amount))); }
-void QuestTracker::OverrideProgress(float amount) { OnOverrideProgressTrack.Raise(int(std::lrint(amount))); }
+static bool IsForNothing() {
+    auto* hero = Game().RealCurrentPlayerState();
+    return hero && RunResult::IsForNothing(*hero->record);
+}
+
+void QuestTracker::AddProgress(float amount) {
+    if (!IsForNothing()) OnProgressTracked.Raise(int(std::lrint(amount)));
+}
+void QuestTracker::OverrideProgress(float amount) {
+    if (!IsForNothing()) OnOverrideProgressTrack.Raise(int(std::lrint(amount)));
+}
 
 static bool IsOneOf(const std::vector<std::string>& wanted, const std::string& name) {
     return wanted.empty() || std::ranges::find(wanted, name) != wanted.end();

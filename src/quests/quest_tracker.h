@@ -16,6 +16,7 @@ public:
     void Bind(Referable* owner, Handler onProgress, Handler onOverride);
     virtual void UnBind(); // forgets every handler and hears no more
 
+    // Neither counts on a run that is for nothing.
     void AddProgress(float amount);
     void OverrideProgress(float amount);
 

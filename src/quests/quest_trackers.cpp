@@ -208,7 +208,8 @@ class QuestDailyChallengeTracker : public QuestTracker {
 
 protected:
     void Listen(QuestEvents& moments) override {
-        moments.OnDailyChallengeWon.Add(Ears(), [this] { AddProgress(1); });
+        // A riddle counts, though nothing that is done in it does.
+        moments.OnDailyChallengeWon.Add(Ears(), [this] { OnProgressTracked.Raise(1); });
         ListenInCity(); // each arrival there calls Listen anew
     }
 

@@ -209,7 +209,8 @@ void Run::Finish(bool won) {
     int mapLevel = record->mapLevel; // a new champion starts from the first map again
     bool isClimb = rules.kind == RunKind::Tower;
     bool isAtTheTop = won && isClimb; // a climb's end is remembered in the hall of fame and nowhere else
-    bool countsForStory = rules.countsForStory && !isAtTheTop;
+    bool isForNothing = RunResult::IsForNothing(*record);
+    bool countsForStory = rules.countsForStory && !isForNothing && !isAtTheTop;
     auto tower = TowerOf(*record);
 
     TellEnded(*record, won, false);
@@ -228,7 +229,7 @@ void Run::Finish(bool won) {
         account.totalRuns++;
     }
     if (won) UnlockFreedPets();
-    account.resources.Transfer(record->resources);
+    if (!isForNothing) account.resources.Transfer(record->resources);
     record->resources.Reset();
     hero->Gold = 0;
     game.saveManager->OverridePlayerState(hero.get()); // a champion goes on with what is left
@@ -250,7 +251,8 @@ void Run::Finish(bool won) {
                               std::string(NameOf(heroClass->Class))});
         GreatMomentPopup::Show(std::move(firsts)); // in front of the tally
     }
-    if (won && rules.countsForStory && zone) QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
+    if (won && rules.countsForStory && !isForNothing && zone)
+        QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
     GameAnalyticsManager::TriggerProgressionEvent(won ? "run_complete" : "run_end", record->zoneLevel, mapLevel);
     auto* scene = game.GameEventSystem();
     (scene ? *scene : game.persistentEventSystem).Dispatch(OnRunCompleted{.won = won});

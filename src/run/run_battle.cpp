@@ -20,6 +20,7 @@
 #include "run/battle_rewards.h"
 #include "run/great_moment_popup.h"
 #include "run/owed_choices.h"
+#include "run/run_result.h"
 #include "run/victory_popup.h"
 
 namespace {
@@ -78,6 +79,7 @@ void RunBattle::TakeRewards(BattleManager& battle) {
 void RunBattle::RaiseVictoryQuests(BattleManager& battle) {
     auto& quests = *QuestEvents::Instance();
     auto& hero = *battle.Player;
+    if (RunResult::IsForNothing(*hero.playerState->record)) return quests.OnBattleWon.Raise(); // the lessons go on
     for (auto* enemy : battle.enemyBattleManager->enemiesDied) quests.OnMosterKilled.Raise(enemy->Brain()->enemyID);
     if (battle.encounter->IsBossEncounter) quests.OnMonsterKilledInBossZoneByTurnsTaken.Raise(hero.TurnsPlayed);
     auto isPaladin = [&](Character* ally) {

@@ -7,6 +7,7 @@
 #include "engine/numbers.h"
 #include "modes/daily_run_manager.h"
 #include "perks/modifiers/modifier.h"
+#include "run/tutorial_run.h"
 #include "zones/tower_manager.h"
 
 namespace {
@@ -52,7 +53,13 @@ void PayForTheDay(const PlayerState& hero, const RunResult& result) {
 
 } // namespace
 
+bool RunResult::IsForNothing(const HeroState& hero) {
+    auto kind = hero.Kind();
+    return kind == RunKind::Challenge || (kind == RunKind::Tutorial && hero.GameSeed == SEED_TO_LEARN_AGAIN);
+}
+
 RunResult RunResult::Settle(const PlayerState& hero, bool won) {
+    if (IsForNothing(*hero.record)) return {.won = won, .isForNothing = true};
     RunResult result{.won = won, .coins = std::nearbyint(hero.Gold)};
     auto kind = hero.Rules().kind;
     if (kind == RunKind::Tower) CountCurses(hero, result);

@@ -10,9 +10,11 @@ class Modifier;
 class PlayerState;
 class ResourceDefinition;
 class TownHallZoneUnlockScriptable;
+struct HeroState;
 
 struct RunResult {
     bool won = false;
+    bool isForNothing = false;       // the first lesson pays once
     float coins = 0, extraCoins = 0; // the run's gold and the worth of its curses; a share on top
 
     struct Gathered {
@@ -34,6 +36,9 @@ struct RunResult {
     std::optional<TimeSpan> bestTime; // of all that ended, this one included; none before there was one to compare with
     bool isRecord = false;
     bool wasWonBefore = false; // a day's seed pays once
+
+    // A riddle, or the first lesson learned again: it pays nothing, and no quest hears of what is done there.
+    static bool IsForNothing(const HeroState& hero);
 
     // Pays the account for the run of this hero, and keeps its time.
     static RunResult Settle(const PlayerState& hero, bool won);

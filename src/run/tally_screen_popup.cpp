@@ -25,7 +25,7 @@ REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTem
                 towerView, noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer,
                 bestTimeLabel, timeLabel, bestTimeLocalizedString, runTimeLocalizedString, dailyRunView,
                 dailyRunRewardsContainer, dailyRunRewardTemplate, dailyRunLabel, dailyRunWonInfo, dailyRunLostInfo,
-                dailyRunNoRewards, coinsIcon, waysLabel, waysText)
+                dailyRunNoRewards, coinsIcon, waysLabel, waysText, gainViews, forNothingText)
 
 // On a line of its own, below what it is added to.
 static std::string BonusText(float amount) {
@@ -76,6 +76,8 @@ void TallyScreenPopup::ShowResources() {
 }
 
 void TallyScreenPopup::ShowWays() {
+    for (auto& view : gainViews) view->SetActive(!result.isForNothing);
+    if (result.isForNothing) return LocalizedLabel::Show(*waysLabel, forNothingText);
     std::string names;
     for (auto& way : result.ways) names += (names.empty() ? "" : ", ") + way->Title.Text();
     waysLabel->GetObject().SetActive(!names.empty());

@@ -50,6 +50,8 @@ private:
     SpriteRef coinsIcon;
     Ref<Label> waysLabel; // that the won land has opened
     LocalizedText waysText;
+    std::vector<Ref<Object>> gainViews; // a lesson learned again has nothing to show there
+    LocalizedText forNothingText;
 
     RunResult result;
 };

@@ -19,6 +19,7 @@
 #include "items/item_scriptable.h"
 #include "modes/daily_challenge_data.h"
 #include "modes/daily_challenge_manager.h"
+#include "quests/quest_manager.h"
 #include "support/battle_player.h"
 
 namespace {
@@ -176,6 +177,18 @@ TEST_F(ChallengesTest, EachIsWonByThinkingAndNotByPlayingEverything) {
         hasty.PlayEverything();
         EXPECT_FALSE(hasty.IsWon());
     }
+}
+
+TEST_F(ChallengesTest, NoQuestHearsOfWhatIsDoneInARiddle) {
+    StartGame();
+    Account().TownHallUpgrades.PurchasedUpgrades = {38620}; // the tavern
+    for (auto& quest : QuestManager::Instance()->allQuests) quest->Activate();
+    for (auto& challenge : DailyChallengeManager::Instance()->AllDailyChallenges())
+        Attempt(challenge).Play(challenge->solution);
+    std::vector<std::string> heard;
+    for (auto& quest : Account().QuestsState.ProgressQuests)
+        if (quest.Progress > 0) heard.push_back(quest.QuestName);
+    EXPECT_THAT(heard, testing::IsEmpty());
 }
 
 TEST_F(ChallengesTest, MayBeginWithAChargedSkill) {

@@ -13,6 +13,7 @@
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
 #include "overworld/zone_selection_view.h"
+#include "run/tutorial_run.h"
 
 namespace {
 
@@ -89,6 +90,33 @@ TEST_F(OverworldTest, TheDoorstepBeginsAnewWithItsOwnHero) {
     EXPECT_EQ(hero.GameSeed, "123");
     EXPECT_EQ(hero.currentMapData, "Tutorial_Zone");
     EXPECT_EQ(listener.runs, (std::vector<std::string>{"Run TutorialZoneDefinition", "Run Tutorial_Zone"}));
+}
+
+TEST_F(OverworldTest, TheFirstLessonPaysAndCountsOnce) {
+    auto finish = [this] {
+        auto& account = Account();
+        float gold = account.Gold;
+        int runs = account.totalRuns;
+        Game().playerState->Gold = 40;
+        Game().SavePlayerState();
+        Game().FinishRun(true);
+        Wait("TallyScreenPopup");
+        Run(1);
+        return std::tuple{account.Gold - gold, account.totalRuns - runs, account.AllTowerStates.size()};
+    };
+    Account().TownHallUpgrades.PurchasedUpgrades = {38614}; // the deeper Basin, which makes champions
+    StartTutorialRun("4711");
+    Run(3);
+    EXPECT_EQ(finish(), (std::tuple{50, 1, 1}));
+    Account().AllTowerStates.clear();
+    Open();
+    Tap("Lands/Tab#1");
+    Run(2);
+    Tap("Row/First");
+    Tap("Start");
+    Run(3);
+    EXPECT_EQ(finish(), (std::tuple{0, 0, 0}));
+    Wait("\"The first lesson pays only once.\"");
 }
 
 TEST_F(OverworldTest, ChampionsChooseADifficultyOfTheTower) {

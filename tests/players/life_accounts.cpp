@@ -178,6 +178,10 @@ void LifeAccounts::Read(const Object& dialog) {
 
 // All that the hero has goes home, and a quarter on top. A climb is also paid for its curses.
 void LifeAccounts::ReadTally(const Object& tally) {
+    if (!Finger::Find("Panel/Rewards", &tally)) { // the first lesson, learned again
+        heroes.erase(wanderer);
+        return;
+    }
     auto shown = AmountsOn(tally.Find("Panel/Rewards"));
     for (auto& [money, exact] : std::exchange(heroes[wanderer], {})) {
         float amount = std::nearbyint(exact); // the greedy find half coins

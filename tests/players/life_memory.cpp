@@ -12,6 +12,7 @@
 #include "engine/storage/preferences.h"
 #include "map/map.h"
 #include "quests/quest_manager.h"
+#include "run/run_result.h"
 #include "support/finger.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_popup.h"
@@ -145,7 +146,7 @@ void LifeMemory::CheckWaitingHeroes() {
 
 void LifeMemory::WatchBattle() {
     auto* battle = BattleManager::Instance();
-    if (!battle || !HeroOnScreen() || HeroOnScreen()->Kind() == RunKind::Challenge) return;
+    if (!battle || !HeroOnScreen() || RunResult::IsForNothing(*HeroOnScreen())) return;
     if (battle->GetOutcome() != BattleManager::Outcome::Won || std::exchange(countedBattle, battle) == battle) return;
     for (auto* enemy : battle->enemyBattleManager->enemiesDied) {
         kills[enemy->Brain()->enemyID]++;
@@ -157,7 +158,7 @@ void LifeMemory::WatchBattle() {
 void LifeMemory::WatchRun() {
     if (auto* hero = HeroOnScreen()) excused.insert(hero->id);
     if (auto* hero = HeroOnScreen(); hero && Map::Instance() && !Finger::Dialog())
-        land = hero->Rules().countsForStory ? hero->zoneLevel : "";
+        land = hero->Rules().countsForStory && !RunResult::IsForNothing(*hero) ? hero->zoneLevel : "";
     if (Finger::DialogName().empty()) return;
     auto* tally = &PopupManager::Instance()->AllActivePopups().back()->GetObject();
     if (tally->name != "TallyScreenPopup" || std::exchange(countedTally, tally) == tally) return;
