@@ -23,7 +23,7 @@ namespace {
 
 // What is won by a careful player, in percent: morning, dusk, midnight.
 const std::map<std::string, std::array<int, 3>> aims{{"Ruins", {63, 71, 63}},  {"Patch", {62, 80, 50}},
-                                                     {"Cellar", {71, 67, 35}}, {"Kitchen", {49, 69, 35}},
+                                                     {"Cellar", {71, 67, 35}}, {"Kitchen", {49, 50, 35}},
                                                      {"Loft", {50, 50, 38}},   {"Waterworks", {48, 33, 25}}};
 
 struct Zone {
