@@ -147,7 +147,11 @@ void ItemView::Refresh() { stale = true; }
 void ItemView::LateUpdate() {
     if (!item || !item->itemInfo) return;
     FitWords();
-    if (!std::exchange(stale, false)) return;
+    auto& info = *item->itemInfo;
+    auto& memory = item->persistanData();
+    std::array uses{int(item->Exhausted()), info.currentTurnUses, memory.inQueueCount + memory.currentUses};
+    if (std::exchange(shownUses, uses) == uses && !stale) return;
+    stale = false;
     bool showsEffects = showsName && isReadable;
     ShowPart("Effects", showsEffects);
     if (showsEffects) Part("Effects").Get<ItemEffectsView>()->UpdateView(*item->itemInfo);

@@ -2,6 +2,8 @@
 // else there is to tell at the moment.
 #pragma once
 
+#include <array>
+
 #include "engine/draw/texture.h"
 #include "engine/motion/animator.h"
 
@@ -62,4 +64,5 @@ private:
     std::vector<ItemEnergy*> energies;
     TaskHandle appearance;
     bool stale = false;
+    std::array<int, 3> shownUses{}; // whether none is left, those of this turn, and those of all fights
 };

@@ -1,5 +1,6 @@
 // Battles by touch alone, on the screen, as players fight them.
 #include "app/popup_manager.h"
+#include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/player.h"
@@ -9,12 +10,16 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/flow/time_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/seed_manager.h"
 #include "engine/script/names.h"
+#include "engine/storage/preferences.h"
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/item_critical_challenge.h"
+#include "items/item_data.h"
+#include "items/item_energy.h"
 #include "items/item_scriptable.h"
 #include "perks/dialogs/level_up_popup_v2.h"
 #include "perks/powerups/perk.h"
@@ -166,6 +171,44 @@ TEST_F(PlayedBattleTest, AimsAtWhomThePlayerTaps) {
     Run(1);
     Tap("Hero/Tray/EndTurn");
     Wait("ConfirmEndTurnPopup");
+}
+
+TEST_F(PlayedBattleTest, LeadsBackFromTheCardsOfOthers) {
+    Fight({"MossSnail", "PantryAnt"});
+    auto helper = Definitions::Find<AllyScriptable>("Allies/little_one");
+    auto& level = helper->LevelDefinition(0);
+    Hero().SpawnAlly(helper->id, helper->deravName, nullptr, std::make_shared<CharacterStats>(level.Stats()),
+                     level.Inventory(), false);
+    Run(1.5f);
+    Tap("Ally1/little_one");
+    Run(1);
+    EXPECT_THROW(Tap("Hero/Tray/EndTurn"), std::runtime_error);
+    Tap("\"Your cards\"");
+    Run(1);
+
+    // The turn is ended while the last card still moves, and a foe's cards are looked at meanwhile.
+    auto* card = Hero().inventory->Items()[0];
+    Hero().hand->DiscardHand();
+    Hero().Draw(card->currentCost[0]->type, false);
+    Run(1);
+    Drag(NumberedPath(Hero().hand->energies[0]->GetObject()), NumberedPath(card->GetObject()));
+    Tap("Hero/Tray/EndTurn");
+    ASSERT_TRUE(Hero().isCurrentTurn);
+    Tap("Safe/EnemyItems");
+    WaitFor([] { return !Hero().isCurrentTurn; });
+    WaitFor([] { return Hero().isCurrentTurn; });
+    Run(1);
+    Tap("Hero/Tray/EndTurn");
+}
+
+TEST_F(PlayedBattleTest, EndsAtTheUsualSpeed) {
+    Fight({"TutorialAnt"});
+    Preferences::SetInt(DoubleSpeedButton::DOUBLE_SPEED_ACTIVE_KEY, 1);
+    TimeManager::SetupBattleSpeed();
+    EXPECT_GT(Clock::timeScale, 1);
+    Hero().Target->CalculateAndApplyDamage(500, Element::normal, false, true, false);
+    Wait("VictoryPopup");
+    EXPECT_EQ(Clock::timeScale, 1);
 }
 
 TEST_F(PlayedBattleTest, ClosesTheSettingsWhenItIsWon) {

@@ -7,6 +7,7 @@
 #include "battle/view/character_ui_view.h"
 #include "battle/view/status_ui.h"
 #include "classes/class_scriptable.h"
+#include "classes/skill_activation_progress.h"
 #include "core/random_extensions.h"
 #include "engine/motion/animator.h"
 #include "engine/palette.h"
@@ -58,8 +59,8 @@ protected:
     }
 
     void Compare() {
+        if (!IsFought()) return;
         auto* battle = BattleManager::Instance();
-        if (!battle || battle->GetOutcome() != BattleManager::Outcome::None) return;
         std::vector<Character*> fighters = battle->Allies;
         auto foes = battle->enemyBattleManager->EnemiesAlive();
         fighters.insert(fighters.end(), foes.begin(), foes.end());
@@ -68,7 +69,20 @@ protected:
             CompareCards(*fighter);
             CompareHand(*fighter);
         }
+        CompareSkill();
         CompareTurn(fighters);
+    }
+
+    // Of the classes whose bar tells a number.
+    void CompareSkill() {
+        auto& meter = *Hero().playerState->skillProgress;
+        auto number = meter.currentDamageProgress > 0 ? NumberText(meter.currentDamageProgress) : "";
+        std::map<std::string, std::string> charges{
+            {"WARRIOR", meter.ChargeText()}, {"SORCERER", number}, {"BERSERKER", number.empty() ? "" : number + "%"}};
+        auto charge = charges.find(Hero().className);
+        if (charge == charges.end()) return;
+        Expect("skill: charge", TextOf(*Hero().UIView->skillContainer->Child(0), "Charge/Text"), charge->second,
+               2); // sparks fly there
     }
 
     void ComparePanel(const Character& fighter) {
@@ -229,18 +243,27 @@ protected:
     }
     static bool IsOwnTrayOpen() { return Hero().UIView->InventoryActive(); }
 
+    // Somebody else acts, and the player has time to press what he likes.
+    void WaitImpatiently() {
+        auto isAwaited = [] {
+            return !IsFought() || Finger::Dialog() || (Hero().isCurrentTurn && Finger::IsAwaited());
+        };
+        for (int waits = 0; waits < 300 && !isAwaited(); waits++) {
+            if (finger->chance.Next(6) == 0) finger->Tap("Safe/EnemyItems");
+            finger->Wait(0.3f);
+        }
+    }
+    static bool IsFought() {
+        auto* battle = BattleManager::Instance();
+        return battle && battle->GetOutcome() == BattleManager::Outcome::None;
+    }
+
     void Fight(int seed) {
         Begin(seed);
-        for (int round = 0; round < 8 && BattleManager::Instance(); round++) {
-            finger->Settle();
-            if (!BattleManager::Instance() || BattleManager::Instance()->GetOutcome() != BattleManager::Outcome::None)
-                break;
-            if (Finger::Dialog()) {
-                finger->Answer();
-                continue;
-            }
-            LookAround();
-            finger->PlayTurn();
+        for (int round = 0; round < 8 && IsFought(); round++) {
+            if (Finger::Dialog()) finger->Answer();
+            else LookAround(), finger->PlayTurn();
+            WaitImpatiently();
         }
         finger->afterFrame = nullptr;
         Quit();

@@ -191,7 +191,9 @@ void BattleManager::ProcessNextTurn() {
     if (next->IsPlayer) CountRound();
     if (enemy) enemyBattleManager->SetEnemyTurn(enemy);
     next->StartTurn();
-    if (!enemy && next->IsAlive() && next->isCurrentTurn) enemyBattleManager->UpdateEnemyTargets(next);
+    if (enemy || !next->IsAlive() || !next->isCurrentTurn) return;
+    enemyBattleManager->UpdateEnemyTargets(next);
+    if (enemyBattleManager->playerOpensEnemyInventory) enemyBattleManager->ToggleInventory(); // now his own cards count
 }
 
 void BattleManager::GoOn() {

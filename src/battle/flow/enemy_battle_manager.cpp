@@ -135,6 +135,13 @@ int EnemyBattleManager::GetTotalSpawnTiggers(const std::string& spawnID) const {
 
 // ---- Turns and focus
 
+// The hero or one at his side; none while a foe acts.
+static Character* ActingFriend() {
+    auto& allies = Battle().Allies;
+    auto acting = std::find_if(allies.begin(), allies.end(), [](auto* ally) { return ally->isCurrentTurn; });
+    return acting == allies.end() ? nullptr : *acting;
+}
+
 void EnemyBattleManager::SetEnemyTurn(::Enemy* enemy) {
     enemiesTurn = true;
     CurrentEnemyIndex = int(std::find(Enemies.begin(), Enemies.end(), enemy) - Enemies.begin());
@@ -148,8 +155,7 @@ void EnemyBattleManager::StartPlayersTurn() {
     CurrentEnemyIndex = enemyTargetIndex;
     if (!Enemy() || !Enemy()->IsAlive()) CurrentEnemyIndex = IndexOfFirstAlive();
     OnEnemiesTurnEnds.Raise();
-    if (playerOpensEnemyInventory) ToggleInventory(); // the hero begins with his own cards before him
-    else if (Enemy()) UpdateView();
+    if (Enemy()) UpdateView();
 }
 
 void EnemyBattleManager::UpdateEnemyTargets(Character* newTarget) {
@@ -168,7 +174,8 @@ void EnemyBattleManager::FocusEnemy(::Enemy* enemy) {
 void EnemyBattleManager::ToggleInventory() {
     if (enemiesTurn) return;
     playerOpensEnemyInventory = !playerOpensEnemyInventory;
-    Battle().ShowItemsOf(playerOpensEnemyInventory ? nullptr : Battle().Player.Get());
+    auto* acting = ActingFriend();
+    Battle().ShowItemsOf(playerOpensEnemyInventory ? nullptr : acting ? acting : Battle().Player.Get());
     OnOpenEnemyInventory.Raise(playerOpensEnemyInventory);
     UpdateView();
 }
@@ -197,9 +204,8 @@ void EnemyBattleManager::UpdateInventoryState() {
 }
 
 void EnemyBattleManager::UpdateHPPositions() {
-    auto& allies = Battle().Allies;
-    auto acting = std::find_if(allies.begin(), allies.end(), [](auto* ally) { return ally->isCurrentTurn; });
-    auto* target = acting == allies.end() ? nullptr : (*acting)->Target;
+    auto* acting = ActingFriend();
+    auto* target = acting ? acting->Target : nullptr;
     for (auto& position : Battle().enemySpawnPositions) {
         auto* enemy = static_cast<::Enemy*>(position->Living());
         bool aimedAt = enemy && enemy == target;

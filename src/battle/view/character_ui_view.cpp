@@ -171,6 +171,7 @@ void CharacterUIView::ShowUI(bool) { ShowTray("show"); }
 
 void CharacterUIView::ShowTray(const char* motion) {
     if (std::exchange(inventoryActive, true)) return;
+    if (latest && latest != this) latest->HideUI(true); // there is room for one
     MoveTray(motion);
     latest = this;
     trayShownAt = Clock::time;
