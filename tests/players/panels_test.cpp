@@ -101,20 +101,22 @@ protected:
         if (hasBadge && !isHidden) Expect(name + ": shield", panel.shieldLabel->text, NumberText(stats.CurrentShield));
 
         std::multiset<std::string> shown, real;
+        int folded = 0;
         for (auto* icon : panel.statusGrid->Children()) {
-            if (icon->IsDying() || !icon->IsActive()) continue;
-            auto* picture = icon->Find("Icon")->Get<Image>()->sprite.Get();
-            if (icon->Get<StatusIcon>() || icon->Get<PowerUpStatusIcon>())
-                shown.insert((picture ? picture->name : "?") + " " + TextOf(*icon, "Count"));
+            if (icon->Get<BattleIcon>() && !icon->IsActive()) folded++;
+            if (icon->Get<StatusIcon>())
+                shown.insert(icon->Find("Icon")->Get<Image>()->sprite->name + " " + TextOf(*icon, "Count"));
         }
         for (auto& status : stats.statusEffects) {
             real.insert(status->Icon->name + " " + status->IconCount());
             Expect(name + ": " + status->Name(), status->Duration == 0 ? "still there" : "", "");
         }
-        for (auto* powerUp : fighter.battleIconsPowerups)
-            if (powerUp->CurrentStatusIconInstance())
-                real.insert(powerUp->AsPowerUp().icon->name + " " + powerUp->IconCount());
-        Expect(name + ": icons", Joined(shown), Joined(real));
+        Expect(name + ": statuses", Joined(shown), Joined(real));
+        for (auto& powerUp : fighter.battlePowerups)
+            if (auto* icon = powerUp->CurrentStatusIconInstance(); icon && icon->GetObject().IsActive())
+                Expect(name + ": " + powerUp->icon->name, TextOf(icon->GetObject(), "Count"), powerUp->IconCount());
+        auto* more = panel.statusGrid->Find("More");
+        Expect(name + ": folded icons", more->IsActive() ? TextOf(*more, "Text") : "+0", "+" + NumberText(folded));
     }
 
     static std::string Joined(const std::multiset<std::string>& all) {
@@ -195,7 +197,7 @@ protected:
         Saves().InitBaseState(record);
         Game().SetupState(record);
         auto& hero = *Game().playerState;
-        for (auto& perk : TakeRandom(chance, hero.currentClassData()->allPosiblePerks, chance.Next(12)))
+        for (auto& perk : TakeRandom(chance, hero.currentClassData()->allPosiblePerks, chance.Next(2) ? 5 : 30))
             hero.AddPerk(perk, false);
         for (auto& curse : TakeRandom(chance, Definitions::Folder<Modifier>("Modifiers"), chance.Next(5)))
             hero.AddModifier(curse->ID);
