@@ -118,7 +118,12 @@ TEST_F(TowerMapTest, ShowsAndExplainsEveryCurseThatAChampionCarries) {
     Wait("\"?\?/?\?\"");
     auto other = PlayerState::NewHero(*Game().GetDeravClass(PlayerClass::THIEF));
     page.UpdateView(*other);
-    Wait('"' + NumberText(other->baseStats.CurrentHP) + " / " + NumberText(other->baseStats.MaxHP()) + '"');
+    auto healthOf = [](const PlayerState& hero) {
+        return '"' + NumberText(hero.baseStats.CurrentHP) + " / " + NumberText(hero.baseStats.MaxHP()) + '"';
+    };
+    Wait(healthOf(*other));
+    Hero().ReplaceModifiers({}); // the page follows by itself
+    Wait(healthOf(Hero()));
 }
 
 TEST_F(TowerMapTest, BeginsAnewFromTheBottom) {

@@ -207,13 +207,14 @@ protected:
         isHidden = hero.HasUnknownModifier();
 
         auto foes = TakeRandom(chance, Definitions::Folder<EnemyAIBase>("Enemies"), 1 + chance.Next(3));
-        Game().EncounterData = std::make_shared<EncounterData>(foes, "RuinsEnviroment", false, false, seed);
+        Game().EncounterData =
+            std::make_shared<EncounterData>(foes, "RuinsEnviroment", chance.Next(6) == 0, false, seed);
         SeedManager::Instance()->StartNewRun(record->GameSeed);
         SeedManager::Instance()->RunRandom = SeededRandom(seed);
         Game().StartBattle();
         WaitFor([] { return BattleManager::Instance(); });
         finger->afterFrame = [this] { Compare(); };
-        finger->Settle();
+        WaitFor([] { return !IsFought() || Hero().isCurrentTurn; });
         auto helpers = Definitions::Folder<AllyScriptable>("Pets");
         for (auto& each : Definitions::Folder<AllyScriptable>("Allies")) helpers.push_back(each);
         for (auto& friendly : TakeRandom(chance, helpers, chance.Next(3))) {
@@ -262,7 +263,9 @@ protected:
 
     void Fight(int seed) {
         Begin(seed);
-        for (int round = 0; round < 8 && IsFought(); round++) {
+        bool isWatched = Hero().autoAttack; // as in the arena
+        if (isWatched) finger->WaitUntil([] { return !IsFought(); }, 60);
+        for (int round = 0; round < 8 && IsFought() && !isWatched; round++) {
             if (Finger::Dialog()) finger->Answer();
             else LookAround(), finger->PlayTurn();
             WaitImpatiently();
