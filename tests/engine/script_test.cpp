@@ -12,12 +12,15 @@ namespace {
 
 using testing::HasSubstr;
 
-// A small screen: a button that opens a panel over itself, and two cards of one name.
+// A small screen: a button that opens a panel over itself, two cards of one name, and a list whose end is out of sight.
 constexpr auto screen = R"({"name": "Hud", "Canvas": {}, "children": [
     {"name": "Open", "RectTransform": {"size": [300, 100]}, "Image": {}, "Button": {}, "children": [
         {"name": "Text", "Label": {"text": "Open <b>it</b>", "raycastTarget": false}}]},
     {"name": "Card", "RectTransform": {"at": [-200, 400], "size": [200, 200]}, "Image": {}, "Button": {}},
     {"name": "Card", "RectTransform": {"at": [200, 400], "size": [200, 200]}, "Image": {}},
+    {"name": "List", "RectTransform": {"at": [0, -400], "size": [300, 100]}, "Mask": {}, "children": [
+        {"name": "First", "RectTransform": {"size": [300, 100]}, "Image": {}, "Button": {}},
+        {"name": "Last", "RectTransform": {"at": [0, -200], "size": [300, 100]}, "Image": {}, "Button": {}}]},
     {"name": "Panel", "active": false, "RectTransform": {"size": [500, 300]}, "Image": {}}]})";
 
 class Opener : public Component {
@@ -78,6 +81,7 @@ TEST_F(ScriptTest, SaysWhatItCannotDo) {
         {"tap Nothing", "test:1: tap Nothing\n  there is no Nothing"},
         {"tap Card", "2 objects fit Card:\n    Survivors/Hud/Card#1\n    Survivors/Hud/Card#2"},
         {"tap Panel", "Survivors/Hud/Panel is inactive"},
+        {"tap First\ntap Last", "test:2: tap Last\n  it is scrolled out of Survivors/Hud/List"},
         {"tap Open\ntap Open", "test:2: tap Open\n  it is covered by Survivors/Hud/Panel"},
         {"set Panel.RectTransform.at [5000, 0]\nset Panel.RectTransform.pivot 3", "RectTransform.pivot"},
         {"wait Panel 0.5", "it is hidden: "},

@@ -9,6 +9,7 @@
 #include "engine/scenes.h"
 #include "engine/script/names.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/mask.h"
 
 namespace {
 
@@ -43,8 +44,18 @@ private:
     bool before = false;
 };
 
-void RequireReachable(const Object& object, vec2 point) {
+void RequireInSight(const Object& object, vec2 point) {
     if (!Rect{vec2(0), Screen::Size()}.Contains(point)) throw std::runtime_error("it lies outside the screen");
+    for (auto* each = &object; each; each = each->Parent()) {
+        auto* mask = each == &object ? nullptr : each->Get<Mask>();
+        if (mask && mask->IsActive() && !each->GetRect()->WorldBounds().Contains(point))
+            throw std::runtime_error("it is scrolled out of " + NumberedPath(*each));
+        if (auto* canvas = each->Get<Canvas>(); canvas && canvas->overrideSorting) return;
+    }
+}
+
+void RequireReachable(const Object& object, vec2 point) {
+    RequireInSight(object, point);
     Touchable touchable(object);
     auto hits = Canvas::Raycast(point);
     if (!hits.empty() && !hits[0].object->IsBelow(object))
