@@ -113,14 +113,18 @@ class DojoOpenQuestRequirement : public Condition {
 };
 
 class TimeBoundaryQuestRequirement : public Condition {
+public:
     REFLECT_TYPE(TimeBoundaryQuestRequirement, Condition, deadlineString)
 
-    std::string deadlineString = "2026-01-10 00:00"; // the device's time
-
-    bool Holds() const override {
-        auto deadline = ParseDate(deadlineString, "yyyy-MM-dd HH:mm");
-        return deadline != Date() && Calendar::Now() <= deadline;
+    void AfterRead() const {
+        if (Deadline() == Date()) throw std::runtime_error("deadlineString: expected a date like 2026-01-10 00:00");
     }
+
+private:
+    Date Deadline() const { return ParseDate(deadlineString, "yyyy-MM-dd HH:mm"); }
+    bool Holds() const override { return Calendar::Now() <= Deadline(); }
+
+    std::string deadlineString = "2026-01-10 00:00"; // the device's time
 };
 
 class TowerDifficultyUnlockedQuestRequirement : public Condition {

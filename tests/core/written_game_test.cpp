@@ -1,7 +1,10 @@
 // What authors write has to fit together as a game. tools/check runs these after the Content tests.
 #include "app/audio_master.h"
+#include "battle/combatants/ally_scriptable.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/pet_scriptable.h"
+#include "city/armory_item_scriptable.h"
+#include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/content_fixture.h"
 #include "cosmetics/portrait.h"
@@ -9,6 +12,7 @@
 #include "engine/json.h"
 #include "engine/templates.h"
 #include "engine/text/letter_case.h"
+#include "events/map_event_asset.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
@@ -69,24 +73,36 @@ void CollectNamed(const Json& tree, const std::string& folder, std::set<std::str
     }
 }
 
-template <class T> void ExpectOwnNumbers(const std::string& folder, int T::* number) {
-    std::map<int, std::string> owners;
+template <class T, class IdOf> void ExpectOwnIds(const char* folder, const char* field, IdOf idOf) {
+    std::map<std::string, std::string> owners;
     for (auto& each : Definitions::Folder<T>(folder)) {
-        auto [first, isFree] = owners.emplace(each.get()->*number, each->path);
-        if (!isFree) ADD_FAILURE() << each->path << " has the number of " << first->second;
+        auto id = WriteValue(std::invoke(idOf, *each), JsonForm::Data);
+        if (id == "-1" || id == "\"\"") {
+            ADD_FAILURE() << each->path << ": no " << field;
+            continue;
+        }
+        auto [first, isFree] = owners.emplace(id, each->path);
+        if (!isFree) ADD_FAILURE() << each->path << ": " << field << " " << id << " belongs to " << first->second;
     }
 }
 
 } // namespace
 
-// Before all else: whoever has the number of another is left out of the game.
+// Before all else: of two with one id one is left out of the game, or both count as bought.
 TEST(Numbers, AreGivenOnce) {
     Definitions::SetRoot(AssetFolder() / "data");
-    ExpectOwnNumbers("Items", &ItemScriptable::ItemID);
-    ExpectOwnNumbers("Perks", &Perk::ID);
-    ExpectOwnNumbers("Modifiers", &Modifier::ID);
-    ExpectOwnNumbers("DailyChallenges", &DailyChallengeData::challengeID);
-    ExpectOwnNumbers("TutorialData", &TutorialData::tutorialID);
+    ExpectOwnIds<ItemScriptable>("Items", "ItemID", &ItemScriptable::ItemID);
+    ExpectOwnIds<Perk>("Perks", "ID", &Perk::ID);
+    ExpectOwnIds<Modifier>("Modifiers", "ID", &Modifier::ID);
+    ExpectOwnIds<EnemyAIBase>("Enemies", "enemyID", &EnemyAIBase::enemyID);
+    ExpectOwnIds<AllyScriptable>("Allies", "id", &AllyScriptable::id);
+    ExpectOwnIds<PetScriptable>("Pets", "id", &PetScriptable::id);
+    ExpectOwnIds<TownHallUpgradeScriptable>("TownHallUpgrades", "upgradeID", &TownHallUpgradeScriptable::upgradeID);
+    ExpectOwnIds<ArmoryItemScriptable>("ArmoryUpgrades", "upgradeID", &ArmoryItemScriptable::upgradeID);
+    ExpectOwnIds<MapEventAsset>("MapEvents", "eventID", [](auto& event) { return event.eventData.eventID; });
+    ExpectOwnIds<MapEventAsset>("MapEvents", "eventName", [](auto& event) { return event.eventData.eventName; });
+    ExpectOwnIds<DailyChallengeData>("DailyChallenges", "challengeID", &DailyChallengeData::challengeID);
+    ExpectOwnIds<TutorialData>("TutorialData", "tutorialID", &TutorialData::tutorialID);
 }
 
 TEST_F(WrittenGame, EnemiesAreWhole) {
@@ -110,9 +126,11 @@ TEST_F(WrittenGame, HeroesStartWithSoundGrids) {
 // A colour needs no pattern, and one skin each stands for a bare head and a bare face.
 TEST_F(WrittenGame, SkinsHaveTheirPicturesAndNames) {
     const std::set<std::string> bare{"warrior_no_helmet_01", "face_accesory_none"};
+    std::set<std::string> known;
     for (auto& set : Definitions::Folder<ClassSkinsVariation>("Skins"))
         for (auto& skin : set->skins) {
             auto where = set->path + ": " + skin.itemID;
+            if (!known.insert(skin.itemID).second) ADD_FAILURE() << where << " stands there twice";
             if (skin.category != SkinItemCategory::Body_Color && !bare.contains(skin.itemID) && !skin.sprite)
                 ADD_FAILURE() << where << " has no sprite";
             if (!Texts::Has("SkinItems", skin.itemID)) ADD_FAILURE() << where << " has no name in texts/SkinItems.json";
