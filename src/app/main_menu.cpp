@@ -33,7 +33,6 @@ void RestoreHero(GameState& account) {
     if (hero && hero->Class.empty()) hero = nullptr;
     if (!hero) return;
     Game().SetupState(hero);
-    Game().saveManager->InitBaseState(hero);
 }
 
 } // namespace

@@ -135,7 +135,8 @@ std::shared_ptr<PlayerState> ArenaManager::ChooseOpponent() {
     IArenaEnemyRepository& source = arena.currentEnemy ? static_cast<IArenaEnemyRepository&>(others) : chance;
     if (!arena.currentEnemy) arena.currentEnemy = chance.GetEnemy(round);
     auto enemy = source.GeneratePlayerState(*arena.currentEnemy);
-    Game().saveManager->OverridePlayerState(arena.currentEnemy, enemy.get());
+    enemy->WriteObjects();
+    arena.currentEnemy->OverrideState(*enemy->record);
     Game().saveManager->SaveGameState();
     return enemy;
 }

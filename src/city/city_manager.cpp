@@ -11,7 +11,6 @@
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "core/quest_events.h"
-#include "core/save_manager.h"
 #include "engine/draw/particle_system.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/label.h"
@@ -35,9 +34,7 @@ bool CityManager::IsRunInProgress() {
 void CityManager::Awake() {
     instance = this;
     // Whoever climbed the tower or played the day's run: here the story's hero counts.
-    auto story = Account().currentDeravState;
-    Game().saveManager->InitBaseState(story);
-    if (story) Game().SetupState(story);
+    Game().SetupState(Account().currentDeravState);
     GameEventSystem.AddEventListener(this, &CityManager::OnGameStartClickedHandler);
     GameEventSystem.AddEventListener(this, &CityManager::PopulateMissingFeatures);
     if (IsRunInProgress()) shrineStage->cameraPosition = continueRunCameraPosition;

@@ -124,13 +124,11 @@ void AccountRepair::MigrateShop() {
         if (item != items.end()) shop.allItemIDs.push_back(item->first);
     }
     Preferences::Delete("shop");
-    saves.SavePlayerState();
 }
 
 void AccountRepair::MigrateEvent() {
     if (!Preferences::Has("event")) return;
     account.currentDeravState->SavedEventData = Preferences::GetText("event");
-    saves.SavePlayerState();
     Preferences::Delete("event");
 }
 

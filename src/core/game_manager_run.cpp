@@ -38,17 +38,19 @@ void ArmTutorialHero(PlayerState& state) {
 } // namespace
 
 void GameManager::ContinueGame(HeroRecord state, bool goToMap) {
-    saveManager->InitBaseState(state);
+    SetupState(state);
     if (goToMap) {
         if (auto* seeds = SeedManager::Instance()) seeds->StartNewRun(state->GameSeed);
         state->Rules().keep(state); // the menu or the mode continues from there, also after a crash
         saveManager->SaveGameState();
     }
     ChangeScene(goToMap ? Scene::MapV2 : Scene::City);
-    SetupState(state);
 }
 
-void GameManager::SetupState(HeroRecord state) { run->Begin(std::make_shared<PlayerState>(std::move(state))); }
+void GameManager::SetupState(HeroRecord state) {
+    if (!state || state->Rules().isSaved) saveManager->InitBaseState(state);
+    run->Begin(state ? std::make_shared<PlayerState>(std::move(state)) : nullptr);
+}
 
 void GameManager::ChangeScene(Scene scene) {
     if (sceneTrantitionManager) sceneTrantitionManager->ChangeScene(scene);

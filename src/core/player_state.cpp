@@ -137,6 +137,7 @@ void PlayerState::LoadState(const ArenaPlayerStateData& state) {
     *record = {};
     AllModifiers.clear();
     id = state.id;
+    record->eloRating = state.eloRating;
     playerClass = state.Class;
     baseStats = definition->baseStats.Clone();
     baseStats.Level = state.Level;

@@ -135,29 +135,6 @@ template <class T> static void DropEmpty(std::shared_ptr<T>& record) {
     if (record && record->Class.empty()) record = nullptr;
 }
 
-static bool Holds(const std::vector<int>& ids, int id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
-
-void PlayerStateData::AfterRead() {
-    if (lastPopupOpened && lastPopupOpened->popupName.empty() && lastPopupOpened->enemyName.empty() &&
-        lastPopupOpened->eventID == 0)
-        lastPopupOpened.reset();
-}
-
-void PlayerStateData::LeaveMap() {
-    hasKey = false;
-    playerTileIndex = -1;
-    lastPopupOpened.reset();
-    ShopData.reset();
-    FilledShops.Clear();
-    completedTile.clear();
-    pickpocketShopsTileIndexes.clear();
-    mapData = {};
-}
-
-bool PlayerStateData::HasGuardianAngelPerk() const { return Holds(CurrentPerks, CharacterStats::guardianAngelPerk); }
-bool PlayerStateData::HasGreedyPerk() const { return Holds(CurrentPerks, CharacterStats::greedyPerk); }
-bool PlayerStateData::HasFirstStrikeModifier() const { return Holds(CurrentModifiers, 288666); }
-
 void ArenaRoundMemento::AfterRead() {
     mementos.resize(slots);
     for (auto& memento : mementos) DropEmpty(memento);

@@ -51,6 +51,21 @@ bool IsOlder(const std::string& version, const std::string& other) {
     return numbers(version) < numbers(other);
 }
 
+// Answers whether the round was full: its oldest build has made room then.
+bool File(ArenaRoundListMemento& list, ArenaSnapshot snapshot, int round) {
+    if (list.arenaRoundMementos.size() < ArenaRoundListMemento::rounds)
+        list.arenaRoundMementos.assign(ArenaRoundListMemento::rounds, {});
+    auto& builds = list.arenaRoundMementos.at(size_t(round)).mementos;
+    auto free = std::find_if(builds.begin(), builds.end(), [](auto& build) { return !build || build->Class.empty(); });
+    if (free != builds.end()) {
+        *free = std::move(snapshot);
+        return false;
+    }
+    std::rotate(builds.begin(), builds.end() - 1, builds.end());
+    builds.front() = std::move(snapshot);
+    return true;
+}
+
 } // namespace
 
 void SaveManager::BackUp(const std::string& account, const std::string& hero) {
@@ -174,27 +189,8 @@ HeroRecord SaveManager::CreateStateData(const ClassScriptable& classScriptable) 
     return hero;
 }
 
-ArenaSnapshot SaveManager::CreateArenaStateData(const ClassScriptable& classScriptable) {
-    auto hero = std::make_shared<ArenaPlayerStateData>();
-    hero->id = NewGuid();
-    hero->Class = NameOf(classScriptable.Class);
-    hero->Level = classScriptable.baseStats.Level;
-    hero->EnergyDeckStored = classScriptable.baseStats.EnergyDeckStored;
-    if (classScriptable.startingInventory) hero->Inventory = classScriptable.startingInventory->itemData;
-    for (auto& item : hero->Inventory) hero->itemPersistantData.push_back({.slot = item.slot});
-    for (auto& perk : classScriptable.startingPerks) hero->CurrentPerks.push_back(perk->ID);
-    hero->playerDeravSkinSelection = classScriptable.playerDeravSkinSelection;
-    return hero;
-}
-
 void SaveManager::SaveGameState(bool alsoSaveCloudState) {
-    accountChanged = true;
-    Save(alsoSaveCloudState);
-}
-void SaveManager::SavePlayerState(bool alsoSaveCloudState) { Save(alsoSaveCloudState); }
-
-void SaveManager::Save(bool alsoOnline) {
-    saveOnline |= alsoOnline;
+    saveOnline |= alsoSaveCloudState;
     if (!IsRunning(writing)) writing = Tasks::Start(this, WriteAtEndOfFrame());
 }
 
@@ -208,7 +204,7 @@ void SaveManager::WriteNow(Store::Changes preferences) {
     if (!GameState) return; // the game may be paused while it still starts
     auto* game = GameManager::Instance();
     if (game && game->playerState && game->playerState->record == playerStateData) game->playerState->WriteObjects();
-    if (std::exchange(accountChanged, false)) SaveGameStateDates();
+    SaveGameStateDates();
     GameState->createdFromDeviceUID = Device::Identifier();
     CrashReportContext::UpdatePlayerGameStateKeyMetadata(GameState.get());
     CrashReportContext::UpdatePlayerStateKeyMetadata(playerStateData.get());
@@ -239,7 +235,7 @@ void SaveManager::InitBaseState(HeroRecord state) {
     playerStateData = std::move(state);
     auto* game = GameManager::Instance();
     if (game && game->playerState && game->playerState->record != playerStateData) game->playerState = nullptr;
-    SavePlayerState();
+    SaveGameState();
 }
 
 void SaveManager::DeletePlayerState() {
@@ -249,6 +245,16 @@ void SaveManager::DeletePlayerState() {
     if (story && playerStateData && story->id == playerStateData->id) story = nullptr;
     ResetPlayerState();
     SaveGameState();
+}
+
+void SaveManager::AddEnemyPlayerDataRound(ArenaSnapshot data, int round) {
+    File(GameState->arenaRoundEnemies, std::move(data), round);
+}
+
+void SaveManager::AddPlayerDataRound(const PlayerStateData& data, int round) {
+    auto snapshot = std::make_shared<ArenaPlayerStateData>();
+    snapshot->OverrideState(data);
+    if (File(GameState->arenaRoundPlayerInventories, std::move(snapshot), round)) SaveArenaInventories();
 }
 
 void SaveManager::DeleteDailyPlayerState(const std::string& seed) {

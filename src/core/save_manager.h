@@ -9,8 +9,6 @@
 #include "engine/task.h"
 
 class ClassScriptable;
-class PlayerState;
-struct VictoryPopupData;
 
 class SaveManager : public Referable {
 public:
@@ -46,7 +44,6 @@ public:
     // nothing, so that a kill never finds one half of what happened.
 
     void SaveGameState(bool alsoSaveCloudState = false);
-    void SavePlayerState(bool alsoSaveCloudState = false);
     // For what must be on the disk before the game goes on, and for preferences that change together with the account.
     void WriteNow(Store::Changes preferences = {});
     void SaveArenaInventories(); // online, for the opponents of others
@@ -54,7 +51,6 @@ public:
     // ---- Heroes
 
     static HeroRecord CreateStateData(const ClassScriptable& classScriptable);
-    static ArenaSnapshot CreateArenaStateData(const ClassScriptable& classScriptable);
     static void ReInitializeStateCharacterStats(PlayerStateData& state); // perks, from the saved ids
 
     void InitBaseState(HeroRecord state); // makes the hero current and saves it; the live state of another one ends
@@ -62,11 +58,6 @@ public:
     void DeletePlayerState();                             // the story's run is over when it was this hero's
     void DeleteDailyPlayerState(const std::string& seed); // of the current day; nothing is saved here
 
-    // Writes the live run into a record; none makes the record none. Only the first one saves.
-    void OverridePlayerState(const PlayerState* state); // the current hero's
-    void OverridePlayerState(HeroRecord& record, const PlayerState* state);
-    void OverridePlayerState(ArenaSnapshot& record, const PlayerState* state);
-    void OverrideArenaPlayerState(PlayerState* state, const VictoryPopupData& victory);
     // The arena's last opponents and the player's own builds, round by round.
     void AddEnemyPlayerDataRound(ArenaSnapshot data, int round);
     void AddPlayerDataRound(const PlayerStateData& data, int round);
@@ -107,7 +98,6 @@ private:
     // hero that is better than the other's.
     static void BackUp(const std::string& account, const std::string& hero);
 
-    void Save(bool alsoOnline);
     Task<> WriteAtEndOfFrame();
     bool MayWriteOnline() const;
     static void SaveOnline(std::map<std::string, std::string> texts); // nobody waits for it
@@ -121,7 +111,7 @@ private:
     static void ResetStateConflictPrefKeys();
 
     bool initialized = false;
-    bool accountChanged = false, saveOnline = false; // since the last write
+    bool saveOnline = false; // with the next write
     bool heroIsDeleted = false;
     TaskHandle writing;
     // The copy online was read and compared in this session. Before that nothing may replace it.

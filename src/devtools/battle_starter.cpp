@@ -8,7 +8,6 @@
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/current_run.h"
-#include "core/save_manager.h"
 #include "devtools/run_starter.h"
 #include "engine/log.h"
 #include "events/map_event_actions.h"
@@ -46,8 +45,7 @@ Task<> BattleStarter::StartBattle() {
     auto& game = Game();
     co_await Until([&game] { return game.Initialized(); });
     TutorialManager::isOn = false;
-    game.saveManager->InitBaseState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
-    game.SetupState(game.CurrentPlayerState());
+    game.SetupState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
     for (auto& perk : FindAll<Perk>("Perks", perks)) Hero().AddPerk(perk, false);
     for (auto& card : FindAll<ItemScriptable>("Items", cards))
         if (!Hero().AddItem(*card, false, false)) Log::Warning("no room for " + card->name);

@@ -1,7 +1,6 @@
 #include "classes/class_scriptable.h"
 #include "core/current_run.h"
 #include "core/live_scene.h"
-#include "core/save_manager.h"
 #include "devtools/run_starter.h"
 #include "engine/object.h"
 #include "items/inventory_backpack_ui.h"
@@ -33,7 +32,6 @@ private:
 
     void BringHero(GameManager& game) {
         auto hero = NewHeroOnMap("WARRIOR", "1");
-        game.saveManager->InitBaseState(hero);
         game.SetupState(hero);
         for (auto& item : items) Hero().AddItem(*item, false, false);
         game.SavePlayerState();

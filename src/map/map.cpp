@@ -79,7 +79,7 @@ void Map::MakeMap() {
     if (mapCamera && zone.mapPlace)
         if (auto* scenery = object->Get<MapScenery>()) scenery->Show(*currentMap, *zone.mapPlace);
     if (mapCamera && zone.zoneWeatherTemplate) zone.zoneWeatherTemplate.Instantiate(mapParent.Get());
-    game.saveManager->SavePlayerState();
+    game.saveManager->SaveGameState();
     OnCurrentMapUpdated.Raise();
 
     auto& tiles = currentMap->AllMapTiles();

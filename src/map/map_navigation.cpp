@@ -77,7 +77,7 @@ Task<> Map::GoToTile(std::vector<MapTileConnection> path) {
     if (mapUI) mapUI->EnableButtons(true);
     PutHeroOnTile();
     Record().playerTileIndex = currentPlayerTile->Index();
-    Game().saveManager->SavePlayerState();
+    Game().saveManager->SaveGameState();
     travelingRoutine.reset();
     CheckEventOnCurrentNode(*currentPlayerTile);
     if (mapCamera && !ShowWayOut()) mapCamera->CenterPlayer();

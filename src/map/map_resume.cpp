@@ -17,7 +17,7 @@ void Map::CheckForLastOpenedPopup() {
     auto& record = Record();
     if (std::exchange(record.CameFromBattle, false)) {
         record.lastPopupOpened.reset();
-        Game().saveManager->SavePlayerState();
+        Game().saveManager->SaveGameState();
     }
     auto resume = record.lastPopupOpened;
     if (resume && !resume->popupName.empty()) {

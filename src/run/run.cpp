@@ -166,7 +166,8 @@ void Run::Save() {
     sinceLastSave.Restart();
 
     if (hero->Rules().fightsFresh) hero->baseStats.CurrentHP = hero->baseStats.MaxHP();
-    Game().saveManager->OverridePlayerState(hero.get());
+    hero->WriteObjects();
+    Game().saveManager->SaveGameState();
     LiveScene::Tell(OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
@@ -232,7 +233,7 @@ void Run::Finish(bool won) {
     if (!isForNothing) account.resources.Transfer(record->resources);
     record->resources.Reset();
     hero->Gold = 0;
-    game.saveManager->OverridePlayerState(hero.get()); // a champion goes on with what is left
+    hero->WriteObjects(); // a champion goes on with what is left
 
     if (isClimb) account.LastTowerStateSelectedIndex = 0;
     if (isAtTheTop)

@@ -96,7 +96,6 @@ void TowerManager::AddAResetToTheCurrentTower() {
     tower->VisitedNodes.clear();
     tower->TotalResets++;
     Game().saveManager->SaveGameState();
-    Game().saveManager->SavePlayerState();
 }
 
 std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const {

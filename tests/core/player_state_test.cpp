@@ -35,7 +35,8 @@ protected:
     }
     static std::shared_ptr<PlayerState> Load(const HeroRecord& hero) { return std::make_shared<PlayerState>(hero); }
     static HeroRecord SaveAndLoad(const PlayerState& state) {
-        Saves().OverridePlayerState(&state);
+        state.WriteObjects();
+        Saves().InitBaseState(state.record);
         Saves().WriteNow();
         auto hero = std::make_shared<PlayerStateData>();
         EXPECT_EQ(Readable::Whole, FromSaveText(Preferences::GetText(SaveManager::CHARACTER_SAVE_PATH), *hero));
@@ -191,9 +192,9 @@ TEST_F(PlayerStateTest, CopiesDontTouchTheirOriginal) {
 }
 
 TEST_F(PlayerStateTest, KeepsQuietOnceTheRunHasEnded) {
-    auto state = Load(Hero(1, 0));
-    Saves().playerStateData = nullptr;
-    Saves().OverridePlayerState(state.get());
+    Game().SetupState(Hero(1, 0));
+    Saves().ResetPlayerState();
+    Game().SavePlayerState();
     EXPECT_FALSE(Saves().playerStateData);
 }
 

@@ -172,7 +172,7 @@ TEST_F(StartTest, TakesTheAccountAlongToANewInstallation) {
     hero->EXP = 2;
     Account().currentDeravState = hero;
     Saves().InitBaseState(hero);
-    Saves().SavePlayerState(true);
+    Saves().SaveGameState(true);
     hero->EXP = 3; // only the account goes online from here on
     Saves().SaveGameState(true);
     Run(0.1f);

@@ -65,7 +65,7 @@ const Benchmark hero{"saving a full-grown hero", "ms", AtMost(0.3), [] {
                          saves.playerStateData = FullGrownHero();
                          return MiddleTime(50, [&] {
                              saves.playerStateData->EXP++;
-                             saves.SavePlayerState();
+                             saves.SaveGameState();
                              saves.WriteNow();
                          });
                      }};

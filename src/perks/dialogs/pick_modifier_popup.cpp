@@ -64,7 +64,7 @@ void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
     record.PendingNoCursesToSelect = offer.empty();
     record.PendingModifiersToSelect = std::move(offer);
     record.PendingModifiersListFrom = std::move(source);
-    Game().saveManager->SavePlayerState();
+    Game().saveManager->SaveGameState();
 }
 
 void PickModifierPopup::Close() {
