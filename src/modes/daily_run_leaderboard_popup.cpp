@@ -29,6 +29,7 @@ void DailyRunLeaderboardItemShowcase::Setup(int position, const LeaderboardRunRe
 }
 
 void DailyRunLeaderboardPopup::Setup(const std::string& seed, const std::vector<LeaderboardRunRewards>& rewards) {
+    seedLabel->GetObject().SetActive(!seed.empty());
     LocalizedLabel::Show(*seedLabel, {"Popups", "ranking_seed", {seed}});
     yourLeaderboardData->GetObject().SetActive(false);
     if (Platform::Get().leaderboards->IsLocal()) prizes->SetActive(false); // nobody would pay them

@@ -125,11 +125,14 @@ void DailyRunManager::OpenDailyRunPopup() {
 
 void DailyRunManager::ShowRun() {
     auto seed = RoadToPlay();
-    if (seed.empty()) return openedDailyRunPopup->Close();
+    if (seed.empty()) { // the road that was given up was all there is without a connection
+        openedDailyRunPopup->Close();
+        return Open();
+    }
     auto hero = CustomRunManager::CreateDeravData(seed, true);
     openedDailyRunPopup->Setup(hero);
     auto& rest = *openedDailyRunPopup->Get<DailyRunPopup>();
-    rest.isOfToday = seed == Game().features.dailySeed;
+    rest.isOfToday = !HasSeed() || seed == Game().features.dailySeed;
     rest.SetupRewards(CustomRunManager::BestTime(*hero).has_value());
     rest.SetAsWaitingForNewSeedView(FetchingNewSeed);
 }

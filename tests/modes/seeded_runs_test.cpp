@@ -249,8 +249,21 @@ TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
     EXPECT_EQ(Game().playerState->Gold, 40);
     FinishRun(false, "00:20:00");
     EXPECT_EQ(Account().Gold, 50);
-    Wait("DailyRunPopup/Panel/Actions/Setout/Start"); // today's
     Gone("\"No longer ranked. Today's road comes next.\"");
+
+    // Or he gives it up, also without a connection.
+    Tap("DailyRunPopup/Panel/Actions/Setout/Start"); // today's
+    Wait("MapV2/Hud");
+    Run(1);
+    Kill();
+    LocalNetwork::offline = true;
+    enter();
+    OpenDailyRun();
+    Gone("\"No longer ranked. Today's road comes next.\"");
+    Tap("DailyRunPopup/Panel/Actions/Onward/GiveUp");
+    Run(1);
+    Tap("ConfirmDeleteRunGamePopup/Panel/Content/Yes");
+    Wait("\"Today's road: not here yet\"");
 }
 
 TEST_F(SeededRunsTest, AnotherNameCostsGold) {
