@@ -4,6 +4,7 @@
 
 #include "app/popup_manager.h"
 #include "app/question_popup.h"
+#include "core/game_state_controller.h"
 #include "core/player_state.h"
 #include "engine/assets.h"
 #include "engine/script/names.h"
@@ -245,10 +246,17 @@ TEST_F(FirstRunTest, LeftInTheMiddleTeachesNoOtherHero) {
     ExpectARunWithoutLessons();
 }
 
-TEST_F(FirstRunTest, MakesAChampionWhoIsNoPupilAnyMore) {
+TEST_F(FirstRunTest, PaysNothingTheSecondTimeAndMakesNoChampion) {
     PlayItAgain();
+    float gold = Account().Gold;
     FollowUntilTheCity();
-    ASSERT_EQ(Account().AllTowerStates.size(), 1u);
+    EXPECT_EQ(Account().Gold, gold);
+    EXPECT_TRUE(Account().AllTowerStates.empty());
+
+    // It once did: who became one then is no pupil any more.
+    GameStateController::AddOrSaveChampion(
+        SaveManager::CreateStateData(*Game().GetDeravClass(PlayerClass::WARRIOR_TUTORIAL)));
+    Saves().SaveGameState();
     TutorialManager::Instance()->ResetFirstTutorials(); // as if somebody else had begun it since
     Kill();
     SetOut();
