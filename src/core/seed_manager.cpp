@@ -39,7 +39,10 @@ SeededRandom& SeedManager::RunStream() {
 SeededRandom& SeedManager::TileStream(BaseSubSeedSystem SeedSubSystem::* system) {
     auto* map = LiveScene::Find(LiveScene::Kind::Map);
     auto* tile = map ? map->TileSeeds() : nullptr;
-    return tile ? (tile->*system).Random : RunStream();
+    if (!tile) return RunStream();
+    auto& stream = tile->*system;
+    stream = BaseSubSeedSystem(stream.seedTest); // from its start: an offer is the same whenever it is drawn
+    return stream.Random;
 }
 
 CustomRunData SeedManager::GenerateCustomRunData(const std::string& seed) const {

@@ -38,9 +38,11 @@ void AnnounceFight(MapEventButton& button) { button.AddNote({"Events", "event_fi
 SeededRandom& EnemyStream() { return EventRun::Tile().SeedSubSystem().EnemySeededSystem.Random; }
 
 void Fight(const Enemies& enemies, const Shared<AllyScriptable>& ally = nullptr) {
-    int seed = EnemyStream().Next();
-    OpenEncounter(std::make_shared<EncounterData>(
-        Encounter{.enemies = enemies, .environment = EventRun::Tile().BattleEnviroment(), .seed = seed, .ally = ally}));
+    auto& tile = EventRun::Tile();
+    OpenEncounter(std::make_shared<EncounterData>(Encounter{.enemies = enemies,
+                                                            .environment = tile.BattleEnviroment(),
+                                                            .seed = tile.SeedSubSystem().EnemySeededSystem.seedTest,
+                                                            .ally = ally}));
 }
 
 class MapEventActionRandomEnemyTrigger : public MapEventAction {

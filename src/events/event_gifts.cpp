@@ -4,7 +4,6 @@
 #include "core/quest_events.h"
 #include "core/random_extensions.h"
 #include "core/resource_definition.h"
-#include "core/seed_manager.h"
 #include "events/event_run.h"
 #include "events/give_random_item.h"
 #include "events/map_event_actions.h"
@@ -119,8 +118,8 @@ class MapEventActionGiveResources : public MapEventActionRewardBase {
     }
     void Execute() override {
         std::vector<ResourceRequirement> amounts;
-        for (auto& [resource, range] : resources)
-            amounts.push_back({resource, float(range.CalculateAmount(SeedManager::RunStream()))});
+        auto& random = EventRun::Tile().SeedSubSystem().ResourcesSeededSystem.Random;
+        for (auto& [resource, range] : resources) amounts.push_back({resource, float(range.CalculateAmount(random))});
         Hero().AddResources(amounts, goldToReward, EventRun::GreedyExtra(goldToReward), true);
     }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "events/event_banner.h"
+#include "events/event_run.h"
 #include "events/map_event_button.h"
 #include "services/crash_report_context.h"
 #include "services/game_analytics_manager.h"
@@ -57,6 +58,8 @@ void EventPopup::OnTap(const std::string& decisionMade, const std::vector<Owned<
     auto& game = Game();
     Record().CompletedEvents.push_back(eventData);
     EndOption(true);
+    auto& tile = EventRun::Tile();
+    tile.SetSeed(tile.Seed());
     game.SavePlayerState();
     CrashReportContext::TrackActionEventDecision(eventData.eventName, decisionMade);
     Close();

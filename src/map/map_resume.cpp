@@ -28,17 +28,25 @@ void Map::CheckForLastOpenedPopup() {
     if (record.afterBattleEventID > 0) OpenEventAfterBattle();
 }
 
-static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resume, const MapTile& tile, bool isBoss) {
+// A fight that an event began is remembered by its first enemy.
+static bool IsByEvent(const EnemyAIBase& first) {
+    auto& startedBy = Record().SavedEventData;
+    return !startedBy.empty() && startedBy == first.enemyID;
+}
+
+static std::shared_ptr<EncounterData> SavedEncounter(const LastPopupOpened& resume, MapTile& tile, bool isBossMap) {
     auto enemies = MapUtils::ReadEnemies(resume.enemyName);
     if (enemies.empty()) return nullptr;
     if (auto* reflection = MapEventActionFightClone::Find(enemies[0]->enemyID)) return reflection->MakeEncounter(tile);
+    bool isByEvent = IsByEvent(*enemies[0]);
     auto& allies = AssetDataManager::Instance()->AllAllyByID();
     auto ally = allies.find(resume.allyID);
-    return std::make_shared<EncounterData>(Encounter{.enemies = enemies,
-                                                     .environment = tile.BattleEnviroment(),
-                                                     .seed = tile.Seed(),
-                                                     .isBoss = isBoss,
-                                                     .ally = ally == allies.end() ? nullptr : ally->second});
+    return std::make_shared<EncounterData>(
+        Encounter{.enemies = enemies,
+                  .environment = tile.BattleEnviroment(),
+                  .seed = isByEvent ? tile.SeedSubSystem().EnemySeededSystem.seedTest : tile.Seed(),
+                  .isBoss = isBossMap && !isByEvent,
+                  .ally = ally == allies.end() ? nullptr : ally->second});
 }
 
 // Answers whether all that it needs is still known.
@@ -57,9 +65,7 @@ bool Map::ReopenTile(const LastPopupOpened& resume) {
         std::vector<std::string> names;
         for (auto& enemy : encounter->EnemyBrainInstance) names.push_back(enemy->enemyName);
         CrashReportContext::TrackActionOpenEncounter(names, "Last Opened Popup");
-        auto& startedBy = Record().SavedEventData;
-        bool byEvent = !startedBy.empty() && startedBy == encounter->EnemyBrainInstance[0]->enemyID;
-        popup->SetupEnemy(encounter, byEvent);
+        popup->SetupEnemy(encounter, IsByEvent(*encounter->EnemyBrainInstance[0]));
     }
     AfterOpening(*popup);
     return true;

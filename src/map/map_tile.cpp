@@ -12,9 +12,15 @@ REFLECTION_TYPE(DoorMapTile, MapTile)
 
 static const HeroRecord& Record() { return Game().CurrentPlayerState(); }
 
+// Whatever was finished here moves its chance on, so that the next event of a chain draws anew. The run's record knows
+// it: who leaves and comes back draws the same.
 void MapTile::SetSeed(int newSeed) {
     seed = newSeed;
-    seeds = ::SeedSubSystem(newSeed);
+    int begin = seed;
+    if (auto& record = Record())
+        for (auto finished = std::ranges::count(record->completedTile, Index()); finished > 0; finished--)
+            begin = SeededRandom(begin).Next();
+    seeds = ::SeedSubSystem(begin);
 }
 
 void MapTile::Init() {

@@ -101,7 +101,9 @@ void MapUI::FeedbackMissingKey() { playerStates->PingKeyMissing(); }
 
 OptionPopup* MapUI::OpenPopup(const std::string& name) {
     auto* popup = PopupManager::Instance()->OpenPopup<OptionPopup>(name);
-    popup->SetupRandomSeed(Map::Instance()->currentPlayerTile->Seed());
+    auto& tile = *Map::Instance()->currentPlayerTile;
+    popup->SetupRandomSeed(tile.Seed());
+    tile.SetSeed(tile.Seed()); // what was drawn in another dialog must not show in this one
     popup->OnOptionEnded.Add(this, &MapUI::OptionEnd);
     popup->OnClose.Add(this, &MapUI::OnPopupClosed);
     ShowCameraButtons(false);

@@ -22,10 +22,10 @@ using Modifiers = std::vector<Shared<Modifier>>;
 SeededRandom& CurseStream() { return SeedManager::TileStream(&SeedSubSystem::ModifiersSeededSystem); }
 
 // Of the tower's difficulty; the harder ones stand further down.
-Rarity GetFloorModifierRarity() {
+Rarity GetFloorModifierRarity(SeededRandom& random) {
     auto zone = Game().CurrentZoneDefinition();
     if (!zone || zone->allRarityModifiers.empty()) return Rarity::COMMON;
-    return zone->allRarityModifiers.back().Get(&CurseStream())->rarity;
+    return zone->allRarityModifiers.back().Get(&random)->rarity;
 }
 
 Shared<Modifier> OfType(const Modifiers& modifiers, ModifierType type) {
@@ -100,15 +100,18 @@ void TowerManager::AddAResetToTheCurrentTower() {
 
 std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<ModifierType>& exceptList) const {
     auto& carried = Hero().AllModifiers;
+    auto& random = CurseStream();
+    constexpr int ofTheFirstOffer = 20; // numbers, at most: those in place of it come after them
+    for (int used = 0; !exceptList.empty() && used < ofTheFirstOffer; used++) random.Next();
     Modifiers offered, drawn;
     while (offered.size() < 2) {
-        auto candidates = AllOf(GetFloorModifierRarity());
+        auto candidates = AllOf(GetFloorModifierRarity(random));
         std::erase_if(candidates, [&](auto& each) {
             return std::find(exceptList.begin(), exceptList.end(), each->modifierType) != exceptList.end() ||
                    std::find(drawn.begin(), drawn.end(), each) != drawn.end() || OfType(offered, each->modifierType);
         });
         if (candidates.empty()) break;
-        auto picked = GetRandom(CurseStream(), candidates);
+        auto picked = GetRandom(random, candidates);
         drawn.push_back(picked);
 
         if (auto owned = OfType(carried, picked->modifierType)) {
@@ -127,8 +130,9 @@ std::vector<int> TowerManager::GetCurrentFloorModifiers(const std::vector<Modifi
 }
 
 std::vector<int> TowerManager::GetAllNotOwnedModifiers(Rarity rarity) const {
+    auto& random = CurseStream();
     std::vector<std::pair<float, Shared<Modifier>>> shuffled;
-    for (auto& modifier : AllOf(rarity)) shuffled.emplace_back(float(CurseStream().NextDouble()), modifier);
+    for (auto& modifier : AllOf(rarity)) shuffled.emplace_back(float(random.NextDouble()), modifier);
     std::stable_sort(shuffled.begin(), shuffled.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<int> ids;
     for (auto& [key, modifier] : shuffled)

@@ -74,8 +74,9 @@ void BattleManager::Awake() {
         return;
     }
     ClaimInstance(this);
+    // A fight that was left is dealt as before. Arena and riddles have begun their stream by themselves.
     auto& runRandom = SeedManager::Instance()->RunRandom;
-    if (!runRandom) runRandom = SeededRandom(encounter->Seed); // no run: the arena, a daily challenge
+    if (!runRandom || (!chance && entrant->Rules().hasMap)) runRandom = SeededRandom(encounter->Seed);
     battleEvents = std::make_unique<BattleEvents>();
     GameEventSystem.AddEventListener(this, &BattleManager::AddSkillProgress);
     ShowBackdrop(encounter->Enviroment);

@@ -71,7 +71,18 @@ LevelUpDialog::Perks LevelUpDialog::EligiblePerks() const {
 }
 
 LevelUpDialog::Perks LevelUpDialog::LevelUpPerkOptions(Perks candidates, size_t takeCount) const {
-    return PerkOffer::Draw(*state, std::move(candidates), takeCount, PerkStream());
+    auto random = Chance(state->HasReRolledPerksOnLevelUp ? OtherPerks : FirstPerks);
+    return PerkOffer::Draw(*state, std::move(candidates), takeCount, random);
+}
+
+// Each level has chances of its own, and each of its offers a place there: whatever happened before, and however often
+// the player has left, it is the same.
+SeededRandom LevelUpDialog::Chance(Offer offer) const {
+    constexpr int numbersOfAnOffer = 10;
+    auto& levels = SeedManager::Instance()->LevelUpSeededSystem;
+    auto random = levels ? levels->GetRandomForLevel(Level()) : SeedManager::RunStream();
+    for (int others = int(offer) * numbersOfAnOffer; others > 0; others--) random.Next();
+    return random;
 }
 
 LevelUpDialog::Perks LevelUpDialog::RestoredPerkOptions() const {
@@ -94,13 +105,13 @@ void LevelUpDialog::OfferEnergies() {
     energyOptions.clear();
     for (int type : state->PendingLevelUpEnergyOptions) energyOptions.push_back(EnergyType(type));
     if (!energyOptions.empty()) return;
-    LevelUpEnergyOptions(); // seeds count on these draws
     state->HasRerolledEnergiesOnLevelUp = true;
-    energyOptions = LevelUpEnergyOptions();
+    energyOptions = LevelUpEnergyOptions(FirstEnergies);
 }
 
 // A colour comes twice only after all the others.
-std::vector<EnergyType> LevelUpDialog::LevelUpEnergyOptions() const {
+std::vector<EnergyType> LevelUpDialog::LevelUpEnergyOptions(Offer offer) const {
+    auto random = Chance(offer);
     auto all = state->currentClassData()->LevelUpEnergyWeights;
     std::erase_if(all, [](auto& entry) { return entry.weight <= 0; });
     auto left = all;
@@ -109,7 +120,7 @@ std::vector<EnergyType> LevelUpDialog::LevelUpEnergyOptions() const {
         if (left.empty()) left = all;
         std::vector<float> weights;
         for (auto& entry : left) weights.push_back(entry.weight);
-        auto drawn = left.begin() + GetRandomRouletteWheelSelection(weights, &SeedManager::RunStream());
+        auto drawn = left.begin() + GetRandomRouletteWheelSelection(weights, &random);
         options.push_back(drawn->energyType);
         left.erase(drawn);
     }
@@ -122,7 +133,7 @@ void LevelUpDialog::RedrawEnergies() {
     allLevelUpEnergyInstances.clear();
     selectedEnergy = nullptr;
     levelUpEnergySelectionToggleGroup->allowAllOff = true;
-    energyOptions = LevelUpEnergyOptions();
+    energyOptions = LevelUpEnergyOptions(OtherEnergies);
     SelectLevelUpEnergies();
     OnLevelPopupOptionPopulated.Raise(perkOptions, energyOptions);
     ChoiceChanged();

@@ -32,7 +32,6 @@ protected:
     using Perks = std::vector<Shared<Perk>>;
 
     virtual size_t PerkCount() const = 0;
-    virtual SeededRandom& PerkStream() const = 0;
     virtual Perks RerollCandidates() const; // the eligible ones that aren't shown
     virtual void Arrive() = 0;              // all is there: show it
     virtual void OfferChanged() = 0;        // other perks lie there
@@ -57,7 +56,9 @@ private:
     Perks EligiblePerks() const;
     Perks LevelUpPerkOptions(Perks candidates, size_t takeCount) const;
     Perks RestoredPerkOptions() const;
-    std::vector<EnergyType> LevelUpEnergyOptions() const;
+    enum Offer { FirstPerks, OtherPerks, FirstEnergies, OtherEnergies };
+    SeededRandom Chance(Offer offer) const;
+    std::vector<EnergyType> LevelUpEnergyOptions(Offer offer) const;
     void OfferEnergies();
     void ShowPerkOptions();
     void SelectLevelUpEnergies();

@@ -2,7 +2,6 @@
 // opens it; the start option --level-up does.
 #include "app/hint.h"
 #include "core/player_state.h"
-#include "core/seed_manager.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -18,11 +17,6 @@ class LevelUpPopup : public LevelUpDialog {
     REFLECT_METHODS(ShowRewardVideoForShowingAllColors)
 
     size_t PerkCount() const override { return 2; }
-    // One stream for all levels: what happens at one decides what the next one offers.
-    SeededRandom& PerkStream() const override {
-        auto& levels = SeedManager::Instance()->LevelUpSeededSystem;
-        return levels ? levels->Random : SeedManager::RunStream();
-    }
 
     void Arrive() override {
         int life = 0;

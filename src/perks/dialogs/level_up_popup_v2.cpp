@@ -5,7 +5,6 @@
 #include "app/localize_smart_text.h"
 #include "core/account.h"
 #include "core/player_state.h"
-#include "core/seed_manager.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/input.h"
 #include "engine/motion/tween.h"
@@ -85,12 +84,8 @@ void LevelUpPopupV2::Arrive() {
     GoToPage(Stats);
 }
 
-size_t LevelUpPopupV2::PerkCount() const { return Account().TownHallUpgrades.isPerkUpgrade() ? 3 : 2; }
-
-// Each level has chances of its own: what happened at others changes nothing about its offer.
-SeededRandom& LevelUpPopupV2::PerkStream() const {
-    auto& levels = SeedManager::Instance()->LevelUpSeededSystem; // none in the arena
-    return levels ? levels->GetRandomForLevel(Level()) : SeedManager::RunStream();
+size_t LevelUpPopupV2::PerkCount() const {
+    return state->Rules().sameForEverybody || Account().TownHallUpgrades.isPerkUpgrade() ? 3 : 2;
 }
 
 // Where too few are left, those that were shown may come again.

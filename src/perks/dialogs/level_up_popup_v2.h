@@ -17,7 +17,6 @@ private:
     enum Page { None = -1, Stats, Energies, PerkChoice };
 
     size_t PerkCount() const override;
-    SeededRandom& PerkStream() const override;
     Perks RerollCandidates() const override;
     void Arrive() override;
     void OfferChanged() override;

@@ -52,12 +52,8 @@ PerkOffer::Perks PickPerkPopup::RestoredPerks() {
         for (auto& perk : PerkOffer::NotOwned(Hero(), Hero().currentClassData()->allPosiblePerks))
             if (perk->ID == id) perks.push_back(perk);
     // Those that can't be offered any more are replaced.
-    while (perks.size() < offered) {
-        auto other = DrawOthers(1);
-        if (other.empty()) break;
-        perks.push_back(other.front());
-        Hero().PendingPickPerkOptions.push_back(other.front()->ID);
-    }
+    if (perks.size() < offered)
+        for (auto& other : DrawOthers(offered - perks.size())) perks.push_back(other);
     return perks;
 }
 
@@ -69,7 +65,10 @@ PerkOffer::Perks PickPerkPopup::OtherPerks() {
 }
 
 PerkOffer::Perks PickPerkPopup::DrawOthers(size_t count) {
-    return PerkOffer::Draw(Hero(), OtherPerks(), count, SeedManager::TileStream(&SeedSubSystem::PerksSeededSystem));
+    auto& random = SeedManager::TileStream(&SeedSubSystem::PerksSeededSystem);
+    if (Hero().HasRerolledPickPerks)
+        for (size_t first = 0; first < offered; first++) random.Next();
+    return PerkOffer::Draw(Hero(), OtherPerks(), count, random);
 }
 
 void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
