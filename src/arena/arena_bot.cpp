@@ -178,8 +178,7 @@ Option ArenaBot::GetHealthier(int round) {
     float wish = Chance::Range(0.3f, std::max(0.5f, 4 - float(arenaHpLevel)));
     auto getHealthier = [this] {
         arenaHpLevel++;
-        hero.baseStats.BaseMaxHp += ArenaEconomySO::HPPerUpgrade;
-        hero.baseStats.CurrentHP += ArenaEconomySO::HPPerUpgrade;
+        hero.baseStats.AddPerk(Definitions::Find<Perk>("Perks/Event_HP10")); // perks are kept if the fight is left
     };
     return ArenaBotWeight{std::nearbyint(float(round) / 2 * wish), getHealthier, price};
 }

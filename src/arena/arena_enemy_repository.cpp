@@ -8,6 +8,7 @@
 #include "core/account.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
+#include "core/seed_manager.h"
 #include "cosmetics/player_skin_item_manager.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
@@ -55,6 +56,13 @@ ArenaSnapshot ArenaRandomEnemyRepositorySO::GetEnemy(int) {
     return snapshot;
 }
 
+void ArenaRandomEnemyRepositorySO::MakePlan(PlayerState& rival) {
+    auto& arena = Account().arenaState;
+    SeededRandom random(
+        SeedManager::ConvertSeedToEightDigitInt(arena.seed + " plan " + std::to_string(arena.arenaLevel)));
+    rival.AutoClassSkillData.conditionJson = RandomSkillPlan(rival.playerClass, random);
+}
+
 std::shared_ptr<PlayerState> ArenaRandomEnemyRepositorySO::GeneratePlayerState(const ArenaPlayerStateData& data) {
     auto state = std::make_shared<PlayerState>();
     state->LoadState(data);
@@ -62,7 +70,7 @@ std::shared_ptr<PlayerState> ArenaRandomEnemyRepositorySO::GeneratePlayerState(c
     auto& random = ArenaManager::Instance()->SeedSubSystem->ItemsSeededSystem.Random;
     int round = Account().arenaState.arenaLevel + 1;
     ArenaBot(*state, random).Shop(ArenaEconomySO::Get().GoldPerRound * round, round);
-    state->AutoClassSkillData.conditionJson = RandomSkillPlan(state->playerClass, random);
+    MakePlan(*state);
     state->InitEnergyDeck();
     state->baseStats.CurrentHP = state->baseStats.MaxHP();
     return state;

@@ -22,6 +22,9 @@ public:
 // Somebody who has shopped as long as the player.
 class ArenaRandomEnemyRepositorySO : public IArenaEnemyRepository {
 public:
+    // For his skill, in this round: always the same one, since builds are kept without it.
+    static void MakePlan(PlayerState& rival);
+
     ArenaSnapshot GetEnemy(int round) override;
     std::shared_ptr<PlayerState> GeneratePlayerState(const ArenaPlayerStateData& data) override;
 };

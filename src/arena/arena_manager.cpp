@@ -107,6 +107,7 @@ void ArenaManager::ContinueRun() {
     if (!fights) return Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
     auto rival = std::make_shared<PlayerState>();
     rival->LoadState(*enemy);
+    if (enemy->playerName.empty()) ArenaRandomEnemyRepositorySO::MakePlan(*rival); // he is nobody's
     LoadBattle(rival);
 }
 

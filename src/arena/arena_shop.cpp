@@ -55,11 +55,19 @@ std::shared_ptr<const ItemScriptable> ArenaShop::FindItem(int id) {
 void ArenaShop::Open(SeededRandom& random) {
     auto& arena = Account().arenaState;
     bool goesOn = arena.savedShopData.size() > 1;
+    auto locked = arena.frozenItemsData;
+    auto wasLocked = [&](const ArenaItemData& card) {
+        auto lock = std::ranges::find_if(locked, [&](auto& each) {
+            return each.ItemID == card.ItemID && each.PersistantMetadata == card.PersistantMetadata;
+        });
+        if (lock == locked.end()) return false;
+        locked.erase(lock); // of two equal cards each has its own
+        return true;
+    };
     offers.clear();
     for (auto& record : goesOn ? arena.savedShopData : arena.frozenItemsData)
-        if (auto item = FindItem(record.ItemID)) offers.push_back({item, record.PersistantMetadata, !goesOn});
+        if (auto item = FindItem(record.ItemID)) offers.push_back({item, record.PersistantMetadata, wasLocked(record)});
     if (!goesOn) Fill(offers, Hero().playerClass, Hero().baseStats.Level, random);
-    arena.frozenItemsData.clear();
     Keep();
 }
 
@@ -80,8 +88,11 @@ void ArenaShop::Fill(std::vector<Offer>& offers, std::string_view playerClass, i
     }
 }
 
-void ArenaShop::Keep() const { Account().arenaState.savedShopData = ToRecords(offers, false); }
-void ArenaShop::KeepFrozen() const { Account().arenaState.frozenItemsData = ToRecords(offers, true); }
+void ArenaShop::Keep() const {
+    auto& arena = Account().arenaState;
+    arena.savedShopData = ToRecords(offers, false);
+    arena.frozenItemsData = ToRecords(offers, true);
+}
 
 bool ArenaShop::BuyCard(size_t index) {
     if (index >= offers.size() || !Pay(offers[index].Price())) return false;

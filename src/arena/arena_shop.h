@@ -31,8 +31,7 @@ public:
     std::vector<Offer> offers;
 
     void Open(SeededRandom& random); // what was there, or what was kept from the last round and new ones
-    void Keep() const;               // the offers, after any change of the list
-    void KeepFrozen() const;         // for the next round, when a fight begins
+    void Keep() const;               // the offers and their locks, after any change
 
     bool BuyCard(size_t index);                          // the card itself is the caller's
     bool Has(ArenaGoods goods) const;                    // new offers only where not all are frozen

@@ -97,7 +97,6 @@ void ArenaShopMainUI::Fight() {
     if (!ArenaManager::HasStateData() || std::exchange(isLeaving, true)) return;
     inventoryBackpackUI->Lock();
     LockControls(true);
-    arenaShopUI->shop.KeepFrozen();
     auto enemy = ArenaManager::ChooseOpponent();
     for (auto& item : enemy->currentInventory->itemData) EventRun::Acknowledge(*item.itemInfo, true);
     Game().SavePlayerState();

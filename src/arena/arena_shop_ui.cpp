@@ -7,6 +7,8 @@
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/live_scene.h"
+#include "core/save_manager.h"
+#include "core/seed_manager.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -20,6 +22,13 @@ REFLECTION_TYPE(ArenaShopUI, Component, arenaItemTemplate, places, goldLabel, go
                 expButtonView, hpButtonView, allEnergyUpgrades)
 
 static SeededRandom& ItemStream() { return ArenaManager::Instance()->SeedSubSystem->ItemsSeededSystem.Random; }
+
+// That stream begins anew with each visit, which must not bring the same new offers again.
+static SeededRandom ChanceOfNewOffers() {
+    auto& arena = ArenaManager::ArenaState();
+    auto what = arena.seed + " " + std::to_string(arena.arenaLevel) + " " + std::to_string(arena.reRollTimes);
+    return SeededRandom(SeedManager::ConvertSeedToEightDigitInt(what));
+}
 
 void ArenaShopUI::Awake() {
     auto& bus = LiveScene::Current()->GameEventSystem;
@@ -71,6 +80,8 @@ void ArenaShopUI::UpdateView() {
 
 void ArenaShopUI::OnLockStateRefreshed() {
     for (size_t i = 0; i < AllArenaItems.size(); i++) shop.offers[i].isFrozen = AllArenaItems[i]->IsLocked();
+    shop.Keep();
+    Game().saveManager->SaveGameState();
     rerollShopButton->UpdateState(shop);
 }
 
@@ -92,7 +103,8 @@ void ArenaShopUI::OnItemPurchase(ArenaItem* bought) {
 }
 
 void ArenaShopUI::Purchase(ArenaPriceButton* pressed) {
-    if (!shop.Buy(pressed->goods, pressed->energyType, ItemStream())) return;
+    auto chance = ChanceOfNewOffers();
+    if (!shop.Buy(pressed->goods, pressed->energyType, chance)) return;
     AudioSystem::TriggerEvent("OnBuyItem");
     if (pressed->goods == ArenaGoods::Offers) {
         std::erase_if(AllArenaItems, [](auto& item) {

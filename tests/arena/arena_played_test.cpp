@@ -137,7 +137,7 @@ TEST_F(ArenaPlayedTest, ReplacesAllOffersButTheFrozenOnes) {
 
     Enter();
     EXPECT_EQ(Hero().Gold, 17) << "paid once";
-    EXPECT_FALSE(Goods().AllArenaItems[0]->IsLocked());
+    EXPECT_TRUE(Goods().AllArenaItems[0]->IsLocked());
 }
 
 TEST_F(ArenaPlayedTest, UpgradesACardAsTheFirstDeedOfAVisit) {
