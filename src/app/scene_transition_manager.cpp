@@ -1,6 +1,7 @@
 #include "app/scene_transition_manager.h"
 
 #include "core/game_manager.h"
+#include "core/save_manager.h"
 #include "engine/device.h"
 #include "engine/draw/draw_frame.h"
 #include "engine/log.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer_system.h"
+#include "run/run.h"
 
 REFLECTION_TYPE(SceneTransitionManager, Component, anim)
 
@@ -39,6 +41,8 @@ void SceneTransitionManager::ChangeScene(Scene scene, std::function<void()> fini
 
     auto* game = GameManager::Instance();
     if (!game) return;
+    game->run->CountTime(); // whichever way it is left
+    if (game->CurrentGameState()) game->saveManager->SaveGameState();
     auto& played = game->TimeSpentPlayingFromLastPlayerSave;
     if (scene == Scene::MapV2) played.Restart();
     if (scene == Scene::Menu || scene == Scene::City || scene == Scene::Credits) played.Stop();

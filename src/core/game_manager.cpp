@@ -177,13 +177,17 @@ void GameManager::Update() {
 // A phone may end a game that is out of sight without another word.
 void GameManager::SaveAll() {
     if (!CurrentGameState()) return;
+    run->CountTime();
     saveManager->SaveGameState();
     saveManager->WriteNow();
     saveManager->SaveArenaInventories();
 }
 
 void GameManager::OnFocusChanged(bool gained) {
-    if (gained) return TimeSpentPlayingFromLastPlayerSave.Start();
+    if (gained) {
+        if (InMap() || InBattle()) TimeSpentPlayingFromLastPlayerSave.Start();
+        return;
+    }
     SaveAll();
     TimeSpentPlayingFromLastPlayerSave.Stop();
 }

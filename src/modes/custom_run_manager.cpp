@@ -74,6 +74,8 @@ HeroRecord CustomRunManager::RunInProgress(const PlayerStateData& hero) {
 std::optional<TimeSpan> CustomRunManager::BestTime(const PlayerStateData& hero) {
     auto* best = BestRuns(hero).Find(hero.GameSeed);
     if (!best || !best->RunData) return {};
+    // Older versions kept lost runs of the player's own seeds as well.
+    if (hero.Kind() == RunKind::Custom && !best->RunData->DefeatedReason.empty()) return {};
     return ParseTimeSpan(best->RunData->TotalRunTime);
 }
 

@@ -149,7 +149,9 @@ void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
         for (auto& enemy : encounter->EnemyBrainInstance) record->enemiesFighted.push_back(enemy->enemyName);
     record->MarkAsCompleted(record->playerTileIndex);
 
+    auto played = hero->TotalRunTime; // the clock went on while the fighter had his copy of it
     if (fought && fought != hero.get()) hero->OverrideState(*fought);
+    hero->TotalRunTime = played;
     hero->SavedEventData.clear();
     hero->EXP += experience;
     hero->Gold += gold;
@@ -161,10 +163,7 @@ void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
 
 void Run::Save() {
     if (!hero || ended || !hero->Rules().isSaved || !Game().CurrentPlayerState()) return;
-    auto& sinceLastSave = Game().TimeSpentPlayingFromLastPlayerSave;
-    hero->TotalRunTime = SavedTimeSpan(ParseTimeSpan(hero->TotalRunTime) + sinceLastSave.Elapsed());
-    sinceLastSave.Restart();
-
+    CountTime();
     if (hero->Rules().fightsFresh) hero->baseStats.CurrentHP = hero->baseStats.MaxHP();
     hero->WriteObjects();
     Game().saveManager->SaveGameState();
@@ -173,6 +172,15 @@ void Run::Save() {
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
     if (!hero->MayRise()) Finish(false);
     else deathFlow = Tasks::Start(this, DieAndShowResurrectPopup());
+}
+
+void Run::CountTime() {
+    auto& played = Game().TimeSpentPlayingFromLastPlayerSave;
+    if (hero && !ended && played.Elapsed() > TimeSpan(0))
+        hero->TotalRunTime = SavedTimeSpan(ParseTimeSpan(hero->TotalRunTime) + played.Elapsed());
+    bool isRunning = played.IsRunning();
+    played.Reset();
+    if (isRunning) played.Start();
 }
 
 Task<> Run::DieAndShowResurrectPopup() {
@@ -196,6 +204,7 @@ Task<> Run::DieAndShowResurrectPopup() {
 
 void Run::Revive(float health) {
     hero->baseStats.CurrentHP = health;
+    hero->DefeatedReason.clear();
     LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventHealth{.HealAmount = health});
     Save();
 }

@@ -31,7 +31,8 @@ public:
 
     void Begin(std::shared_ptr<PlayerState> hero);
     void TakeVictory(const PlayerState* fought, int experience, float gold); // while the battle still stands
-    void Save(); // after every change; sees to a hero who has fallen
+    void Save();      // after every change; sees to a hero who has fallen
+    void CountTime(); // what was played since the last time belongs to the run, whichever way it is left
     void Finish(bool won);
     bool IsHeroDown() const { return IsRunning(deathFlow); } // until it is clear whether he gets up
 

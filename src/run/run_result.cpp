@@ -5,6 +5,7 @@
 #include "core/purse.h"
 #include "core/resources_manager.h"
 #include "engine/numbers.h"
+#include "modes/custom_run_manager.h"
 #include "modes/daily_run_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "run/tutorial_run.h"
@@ -22,21 +23,20 @@ void CountCurses(const PlayerState& hero, RunResult& result) {
     }
 }
 
-// The shortest run of a seed is kept; of one that the player has chosen, a lost one counts as well.
+// The shortest run of a seed that was won is kept.
 void KeepTime(const PlayerState& hero, RunResult& result) {
     auto& account = Account();
     bool isDaily = hero.Rules().kind == RunKind::Daily;
     auto& records = isDaily ? account.DailyRunState.BestTimeWonDailyRunStatesBySeed
                             : account.CustomRunStates.CompletedRunsStatesBySeed;
     result.time = ParseTimeSpan(hero.TotalRunTime);
-    auto* record = records.Find(hero.GameSeed);
-    if (record && record->RunData) result.bestTime = ParseTimeSpan(record->RunData->TotalRunTime);
-    result.wasWonBefore = isDaily && record;
+    result.bestTime = CustomRunManager::BestTime(*hero.record);
+    result.wasWonBefore = isDaily && result.bestTime; // only won ones are kept there
 
     bool isFaster = !result.bestTime || result.time < *result.bestTime;
     result.isRecord = result.bestTime && isFaster && result.won;
     if (result.isRecord) result.bestTime = result.time;
-    if (isFaster && (result.won || !isDaily)) records[hero.GameSeed].RunData = Game().CurrentPlayerState();
+    if (isFaster && result.won) records[hero.GameSeed].RunData = Game().CurrentPlayerState();
 }
 
 // The run of the day: its first win is worth something.

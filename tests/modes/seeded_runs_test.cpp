@@ -126,10 +126,11 @@ TEST_F(SeededRunsTest, ARunOfOnesOwnGoesOnUntilItEndsOrIsGivenUp) {
     FinishRun(false, "00:20:00");
     EXPECT_EQ(Account().currentDeravState->id, story);
 
-    // Slower than the first time: it has ended all the same.
     for (auto* time : {"00:42:07", "00:10:00"}) {
         Plant("marmalade");
-        Wait("CustomRunPopup/Panel/Run/Best");
+        Run(1);
+        if (std::string_view(time) == "00:42:07") Gone("CustomRunPopup/Panel/Run/Best"); // so far it was lost
+        else Wait("CustomRunPopup/Panel/Run/Best");
         Tap("CustomRunPopup/Panel/Actions/Setout/Start");
         Wait("MapV2/Hud");
         Run(1);

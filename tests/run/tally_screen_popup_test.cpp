@@ -138,10 +138,11 @@ TEST_F(TallyScreenPopupTest, KeepsTheShortestCustomRunOfASeed) {
         const char *best, *kept;
         bool record;
     };
-    for (auto& test : {Case{"00:20:00", true, nullptr, "00:20:00", false},
+    for (auto& test : {Case{"00:08:00", false, nullptr, nullptr, false}, // lost: nothing to beat
+                       Case{"00:20:00", true, nullptr, "00:20:00", false},
                        Case{"00:25:00", true, "Best time: 00:20:00", "00:20:00", false},
                        Case{"00:12:30", true, "Best time: 00:12:30", "00:12:30", true},
-                       Case{"00:10:00", false, "Best time: 00:12:30", "00:10:00", false}}) {
+                       Case{"00:10:00", false, "Best time: 00:12:30", "00:12:30", false}}) {
         SCOPED_TRACE(test.time);
         auto hero = NewHero();
         hero->IsCustomRun = true;
@@ -156,8 +157,8 @@ TEST_F(TallyScreenPopupTest, KeepsTheShortestCustomRunOfASeed) {
         if (test.record) Wait("\"New record!\"");
         else Gone("\"New record!\"");
         auto* kept = Account().CustomRunStates.CompletedRunsStatesBySeed.Find("123");
-        ASSERT_TRUE(kept);
-        EXPECT_EQ(ParseTimeSpan(kept->RunData->TotalRunTime), ParseTimeSpan(test.kept));
+        ASSERT_EQ(bool(kept), bool(test.kept));
+        if (kept) EXPECT_EQ(ParseTimeSpan(kept->RunData->TotalRunTime), ParseTimeSpan(test.kept));
         Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }
