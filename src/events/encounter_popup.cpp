@@ -65,6 +65,7 @@ void EncounterPopup::StartBattle() {
 void EncounterPopup::CloseBattle() {
     if (IsClosing()) return;
     Game().EncounterData = nullptr;
+    EndOption(false);
     Close();
 }
 

@@ -4,7 +4,6 @@
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/random_extensions.h"
-#include "engine/storage/preferences.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -19,7 +18,8 @@
 
 REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton, title, hint, greedyTitle, greedyHint)
 
-static constexpr const char* HAS_REROLLED_REWARD_PREFERENCE_KEY = "ChestPickUpRewardReroll";
+// Among what the run remembers of its events: whoever has drawn again doesn't get the chance back.
+static constexpr const char* drawnAgain = "ChestPickUpRewardReroll";
 
 // The hero's page stays in reach.
 static void RaiseHeroButton(bool inFront) {
@@ -51,7 +51,7 @@ void PickRewardPopup::Setup(std::vector<std::shared_ptr<ItemScriptable>> rewardI
         hero.PendingPickItemRewardOptions.push_back(item->ItemID);
         EventRun::Acknowledge(*item, true);
     }
-    Preferences::SetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY, reroll);
+    if (reroll) hero.EventsMetadata[drawnAgain] = "1";
     rerollButton->GetObject().SetActive(!reroll && rewardItems.size() > 1);
     ShowOffers(shown);
     if (!shown.empty()) return Game().SavePlayerState();
@@ -62,13 +62,14 @@ void PickRewardPopup::Setup(std::vector<std::shared_ptr<ItemScriptable>> rewardI
 void PickRewardPopup::Setup(const std::vector<int>& rewardIDs, const std::string& rewardListType) {
     std::vector<std::shared_ptr<ItemScriptable>> items;
     for (int id : rewardIDs) items.push_back(ItemManager::GetClone(id));
-    Setup(std::move(items), rewardListType, Preferences::GetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY) == 1);
+    Setup(std::move(items), rewardListType, Hero().EventsMetadata.Contains(drawnAgain));
 }
 
 void PickRewardPopup::Forget() {
     Record().pendingRewardListType = NameOf(RewardListType::NormalChest);
     Hero().PendingPickItemReward = false;
     Hero().PendingPickItemRewardOptions.clear();
+    Hero().EventsMetadata.Remove(drawnAgain);
     Game().SavePlayerState();
 }
 
@@ -109,7 +110,6 @@ void PickRewardPopup::CloseCallback() {
 }
 
 void PickRewardPopup::Close() {
-    Preferences::SetInt(HAS_REROLLED_REWARD_PREFERENCE_KEY, 0);
     RaiseHeroButton(false);
     ItemOfferPopup::Close();
 }

@@ -59,4 +59,8 @@ void RestPopup::ChangeHealth(float change, const char* decision, const char* def
     Close();
 }
 
-void RestPopup::ClosePopup() { Close(); }
+void RestPopup::ClosePopup() {
+    if (IsClosing()) return;
+    EndOption(false);
+    Close();
+}
