@@ -16,6 +16,7 @@ void QuestManager::Awake() {
     auto& bus = Game().persistentEventSystem;
     bus.AddEventListener<OnTownHallUpgradedFeature>(this, &QuestManager::CheckActivationsOfAllQuests);
     bus.AddEventListener<OnClassUnlockedEvent>(this, &QuestManager::CheckActivationsOfAllQuests);
+    bus.AddEventListener<EndBattleEvent>(this, &QuestManager::CloseBattle);
 }
 
 void QuestManager::Setup() {

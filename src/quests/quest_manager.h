@@ -27,4 +27,5 @@ private:
     void TryActivateQuest(const Shared<QuestDefinition>& quest);
     void ClaimedQuestRewardCheck();
     void Drop(const QuestDefinition& quest);
+    void CloseBattle() { QuestTracker::CloseBattle(); }
 };

@@ -1,5 +1,6 @@
 #include "quests/quest_tracker.h"
 
+#include "battle/flow/battle_manager.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "run/run_result.h"
@@ -29,11 +30,24 @@ static bool IsForNothing() {
     return hero && RunResult::IsForNothing(*hero->record);
 }
 
-void QuestTracker::AddProgress(float amount) {
-    if (!IsForNothing()) OnProgressTracked.Raise(int(std::lrint(amount)));
+void QuestTracker::AddProgress(float amount) { Tell(&QuestTracker::OnProgressTracked, amount); }
+void QuestTracker::OverrideProgress(float amount) { Tell(&QuestTracker::OnOverrideProgressTrack, amount); }
+
+void QuestTracker::Tell(Event<int> QuestTracker::* event, float amount) {
+    if (IsForNothing()) return;
+    auto tell = [tracker = Ref<QuestTracker>(this), event, progress = int(std::lrint(amount))] {
+        if (tracker) (tracker.Get()->*event).Raise(progress);
+    };
+    auto* battle = BattleManager::Instance();
+    if (battle && battle->GetOutcome() == BattleManager::Outcome::None) feats.push_back(tell);
+    else tell();
 }
-void QuestTracker::OverrideProgress(float amount) {
-    if (!IsForNothing()) OnOverrideProgressTrack.Raise(int(std::lrint(amount)));
+
+void QuestTracker::CloseBattle() {
+    auto* battle = BattleManager::Instance();
+    bool isDecided = battle && battle->GetOutcome() != BattleManager::Outcome::None;
+    for (auto& tell : std::exchange(feats, {}))
+        if (isDecided) tell();
 }
 
 static bool IsOneOf(const std::vector<std::string>& wanted, const std::string& name) {

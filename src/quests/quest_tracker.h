@@ -20,11 +20,18 @@ public:
     void AddProgress(float amount);
     void OverrideProgress(float amount);
 
+    // What is done in a battle counts when it is decided: whoever leaves has done nothing.
+    static void CloseBattle();
+
 protected:
     virtual void Listen(QuestEvents& moments) = 0; // adds its handlers, owned by Ears()
     Referable* Ears() { return &*ears; }
 
 private:
+    void Tell(Event<int> QuestTracker::* event, float amount);
+
+    static inline std::vector<std::function<void()>> feats; // of the battle at hand
+
     struct Listener : Referable {};
     std::optional<Listener> ears; // all that it hears ends with them
 };
