@@ -28,6 +28,7 @@
 #include "map/map.h"
 #include "perks/powerups/perk.h"
 #include "players/card_handler.h"
+#include "players/journey.h"
 #include "run/run.h"
 #include "run/tutorial_run.h"
 #include "support/finger.h"
@@ -35,36 +36,12 @@
 
 namespace {
 
-struct Walk {
-    RunKind kind;
-    const char* name;
-    int seed;
-};
-
-std::vector<Walk> AllWalks() {
-    auto setting = [](const char* name) { return std::getenv(name) ? std::atoi(std::getenv(name)) : 1; };
-    std::vector<Walk> walks;
-    using enum RunKind;
-    for (int seed = setting("SEED"); seed < setting("SEED") + setting("WALKS"); seed++)
-        for (auto [kind, name] : {std::pair{Story, "Story"},
-                                  {Tutorial, "Tutorial"},
-                                  {Tower, "Tower"},
-                                  {Daily, "Daily"},
-                                  {Custom, "Custom"},
-                                  {Arena, "Arena"},
-                                  {Challenge, "Riddle"}})
-            walks.push_back({kind, name, seed});
-    return walks;
-}
-
-class LedgerWalk : public GameTest, public testing::WithParamInterface<Walk> {
+class LedgerWalk : public JourneyTest {
 protected:
     using Wrong = Ledger::Wrong;
     using Card = Ledger::Card;
 
     LedgerWalk() {
-        options.seed = seed;
-        Calendar::SetSource([this] { return ParseDate("01/02/2026 10:00:00") + seed * 24h; });
         handler.killGame = [this] { KillAndComeBack(); };
         finger.avoids = [](const Object& button) {
             auto dialog = Finger::DialogName();
@@ -72,7 +49,6 @@ protected:
                                               : dialog == "ChestPopup" && button.name != "Open";
         };
     }
-    ~LedgerWalk() override { Calendar::SetSource(nullptr); }
 
     // ---- The walks
 
@@ -138,91 +114,13 @@ protected:
         }
     }
 
-    // ---- Into the run, and back into it
-
     void SetOut() {
-        if (!std::exchange(hasAccount, true)) OpenAccount();
-        auto* heroClass = ClassOfTheWalk();
-        if (kind == RunKind::Arena) {
-            ArenaManager::StartRun(*Game().GetArenaDeravClass(heroClass), false);
-            ArenaManager::ArenaState().isRanked = seed % 4 > 1;
-            finger.Wait(0.1f); // it is saved
-            KillAndComeBack();
-        } else if (kind == RunKind::Daily || kind == RunKind::Custom) {
-            if (kind == RunKind::Custom) word = WordFor(heroClass);
-            OpenSeededRun();
-            Touch("Actions/Setout/Start");
-        } else if (kind == RunKind::Tutorial) StartTutorialRun(std::to_string(seed));
-        else {
-            auto hero = SaveManager::CreateStateData(*Game().GetDeravClass(heroClass));
-            hero->GameSeed = std::to_string(seed);
-            hero->isChampion = kind == RunKind::Tower;
-            if (hero->isChampion) Account().AllTowerStates.push_back({.Champion = hero});
-            if (hero->isChampion) hero->playerTileIndex = -1;
-            Saves().InitBaseState(hero);
-            ::Run::Start(hero, ZoneManager::Instance()->GetZoneByName(hero->isChampion ? "Tower_Easy" : "Ruins_Easy"));
-        }
-        finger.Settle();
-        while (kind == RunKind::Tower && Finger::DialogName() != "TowerMapPopup") finger.Step(); // the climb begins
-        if (Record().Kind() != (kind == RunKind::Challenge ? RunKind::Story : kind)) throw Wrong("it is another run");
+        JourneyTest::SetOut();
         ledger.Open(Record());
         if (kind == RunKind::Arena) handler.Audit();
         else PlayUntilAtRest();
     }
-
-    // All modes are open. Every other account has the deeper basin, which changes the numbers on cards.
-    void OpenAccount() {
-        EnterCity([&](GameState& account) {
-            if (kind != RunKind::Tutorial) account.zonesCompleted = {"Ruins_Easy", "Patch_Easy"};
-            account.PlayerArenaName = "Crumb";
-            account.TownHallUpgrades.isEndlessTowerUnlocked = true;
-            account.TownHallUpgrades.PurchasedUpgrades = {34868};
-            if (seed / 2 % 2) account.TownHallUpgrades.PurchasedUpgrades.push_back(38614);
-        });
-    }
-
-    // Only the Necromancer has guests, so every other walk is his.
-    const char* ClassOfTheWalk() const {
-        static constexpr const char* others[]{"WARRIOR",   "THIEF", "SORCERER", "ALCHEMIST",
-                                              "BERSERKER", "BARD",  "PALADIN"};
-        return seed % 2 ? "NECROMANCER" : others[size_t(seed / 2) % std::size(others)];
-    }
-    std::string WordFor(const std::string& heroClass) const {
-        for (int number = 0;; number++) {
-            auto each = "walk" + std::to_string(seed) + "x" + std::to_string(number);
-            if (SeedManager::Instance()->GenerateCustomRunData(each).ClassName == heroClass) return each;
-        }
-    }
     static bool IsHost() { return Record().Class == "NECROMANCER"; }
-
-    void OpenSeededRun() {
-        if (kind == RunKind::Daily) return Touch("Modes/DailyRun");
-        Touch("Modes/Seeds");
-        Touch("CustomRunRequestPopup/Panel/Content/Word");
-        finger.Type(word);
-        Touch("CustomRunRequestPopup/Panel/Content/Plant");
-    }
-
-    void KillGame() {
-        finger.Tell("the game is killed");
-        PlayerTest::Kill();
-        Start();
-        if (!finger.WaitUntil([] { return Game().Initialized(); }, 60)) throw Wrong("the game doesn't start");
-        Touch("TapToStart");
-    }
-
-    void KillAndComeBack() {
-        KillGame();
-        switch (kind) {
-        case RunKind::Tutorial: return; // the title leads there
-        case RunKind::Story:
-        case RunKind::Challenge: return Touch("Run/GoOn");
-        case RunKind::Tower: Touch("Bar/EndlessTower"); return Touch("Some/Climb");
-        case RunKind::Daily:
-        case RunKind::Custom: OpenSeededRun(); return Touch("Actions/Onward/GoOn");
-        case RunKind::Arena: Touch("Bar/Arena"); return Touch("Run/GoOn");
-        }
-    }
 
     // What a long run would have left him is written into his save: gold, much life, perks that change what he is
     // offered, and equal cards in different states.
@@ -422,25 +320,8 @@ protected:
         if (ArenaManager::HasStateData()) handler.Audit();
     }
 
-    // ----
-
-    bool OneIn(int times) { return finger.chance.Next(times) == 0; }
-    bool TryToTouch(std::string_view name) {
-        if (!finger.WaitUntil([&] { return finger.Tap(name); }, 3)) return false;
-        finger.Settle();
-        return true;
-    }
-    void Touch(std::string_view name) {
-        if (!TryToTouch(name)) throw Wrong("no finger reaches " + std::string(name));
-    }
-
-    const RunKind kind = GetParam().kind;
-    const int seed = GetParam().seed;
-    Finger finger{seed * 10 + int(kind)};
     Ledger ledger;
     CardHandler handler{finger, ledger};
-    bool hasAccount = false;
-    std::string word; // of the run by a seed
 };
 
 TEST_P(LedgerWalk, LosesAndDoublesNothing) {
@@ -454,7 +335,7 @@ TEST_P(LedgerWalk, LosesAndDoublesNothing) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Players, LedgerWalk, testing::ValuesIn(AllWalks()),
+INSTANTIATE_TEST_SUITE_P(Players, LedgerWalk, testing::ValuesIn(Journey::All("WALKS")),
                          [](auto& walk) { return walk.param.name + std::to_string(walk.param.seed); });
 
 } // namespace
