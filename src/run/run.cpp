@@ -267,7 +267,8 @@ void Run::Finish(bool won) {
     auto* scene = game.GameEventSystem();
     (scene ? *scene : game.persistentEventSystem).Dispatch(OnRunCompleted{.won = won});
 
-    rules.forget(record);
+    if (isForNothing) game.saveManager->DeletePlayerState(); // whoever waits in the Basin meanwhile stays there
+    else rules.forget(record);
     game.saveManager->SaveGameState();
 }
 

@@ -109,7 +109,8 @@ TEST_F(OverworldTest, TheFirstLessonPaysAndCountsOnce) {
     Run(3);
     EXPECT_EQ(finish(), (std::tuple{50, 1, 1}));
     Account().AllTowerStates.clear();
-    Open();
+    Account().summonedSlimesByClass = {NewHero()};
+    Open(Account().summonedSlimesByClass[0]);
     Tap("Lands/Tab#1");
     Run(2);
     Tap("Row/First");
@@ -117,6 +118,7 @@ TEST_F(OverworldTest, TheFirstLessonPaysAndCountsOnce) {
     Run(3);
     EXPECT_EQ(finish(), (std::tuple{0, 0, 0}));
     Wait("\"The first lesson pays only once.\"");
+    EXPECT_EQ(Account().summonedSlimesByClass.size(), 1u) << "he still waits";
 }
 
 TEST_F(OverworldTest, ChampionsChooseADifficultyOfTheTower) {
