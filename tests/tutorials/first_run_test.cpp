@@ -246,6 +246,19 @@ TEST_F(FirstRunTest, LeftInTheMiddleTeachesNoOtherHero) {
     ExpectARunWithoutLessons();
 }
 
+TEST_F(FirstRunTest, IsLeftWhileItsKeyIsNext) {
+    PlayItAgain();
+    FollowUntil([] {
+        auto arrows = ObjectsCalled("MapArrow");
+        return !arrows.empty() && arrows[0]->GetInParents<KeyMapTile>() && !Finger::Lesson() && !Finger::Dialog();
+    });
+    for (auto* button : {"Settings", "Ways/Leave", "ReturnToMenuPopup/Panel/Content/Yes"}) {
+        Tap(button);
+        Run(2);
+    }
+    EXPECT_EQ(Scenes::Active().name, "Menu");
+}
+
 TEST_F(FirstRunTest, PaysNothingTheSecondTimeAndMakesNoChampion) {
     PlayItAgain();
     float gold = Account().Gold;
