@@ -43,9 +43,7 @@ void ArenaItem::UpdateView() {
     card.GetView()->HidePrice(); // it stands below the lock
     priceLabel->text = std::to_string(price);
     ribbonImg->color = card.CanBePurchase() ? canPurchaseColor : canNotPurchaseColor;
-    card.HostStats = std::make_shared<const CharacterStats>(Hero().baseStats);
-    card.itemInfo->WorkOutFor(card.HostStats.get());
-    card.UpdateView();
+    card.WorkOutFor(std::make_shared<const CharacterStats>(Hero().baseStats));
 }
 
 void ArenaItem::FreezeItem(bool locked) {

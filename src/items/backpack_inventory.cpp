@@ -82,20 +82,12 @@ Item* BackpackInventory::MakeCard(std::shared_ptr<ItemScriptable> item, vec2 slo
 void BackpackInventory::FinishCard(Item& card) {
     if (auto state = data->FindState(card.slotPosition)) card.SetupPersistanData(state);
     for (auto& passive : card.itemInfo->baseStats.Passives) passive->Setup(card);
-    UpdateNumbers(card);
-}
-
-void BackpackInventory::UpdateNumbers(Item& card) const {
-    card.itemInfo->WorkOutFor(HostStats.get(), canUseShrineUpgrade);
-    card.UpdateView();
+    card.WorkOutFor(HostStats, canUseShrineUpgrade);
 }
 
 void BackpackInventory::UpdateItemStats(std::shared_ptr<const CharacterStats> stats) {
     HostStats = std::move(stats);
-    for (auto* item : Items()) {
-        item->HostStats = HostStats;
-        UpdateNumbers(*item);
-    }
+    for (auto* item : Items()) item->WorkOutFor(HostStats, canUseShrineUpgrade);
 }
 
 void BackpackInventory::AddItem(vec2 slot, Item& item) {

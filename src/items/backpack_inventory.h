@@ -99,7 +99,6 @@ private:
     void FollowContent();
     void TakeOffCells(Item& card, bool destroy);
     bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& target, vec2& place) const;
-    void UpdateNumbers(Item& card) const;
     void OnCardDropped(Item*) { RefreshInventorySlotsAlpha(); }
 
     Ref<GridLayout> grid;                       // none without pictures

@@ -28,8 +28,7 @@ Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<cons
                       bool grabbeable) {
     auto* card = Make(*item, parent);
     card->SetupItem(std::move(item), nullptr, stats, nullptr, vec2(0), grabbeable);
-    card->itemInfo->WorkOutFor(stats.get());
-    card->UpdateView();
+    card->WorkOutFor(std::move(stats));
     vec2 room = parent->GetRect()->Size() / card->Size();
     card->GetTransform().SetLocalScale(std::min({1.f, room.x, room.y}));
     return card;
@@ -66,6 +65,12 @@ void Item::SetupItem(std::shared_ptr<ItemScriptable> item, Character* host,
     SetupSlots();
     if (auto* rect = GetObject().GetRect()) rect->SetSize(Size());
     if (view) view->Setup();
+    UpdateView();
+}
+
+void Item::WorkOutFor(std::shared_ptr<const CharacterStats> stats, bool canUseShrineUpgrade) {
+    HostStats = std::move(stats);
+    itemInfo->WorkOutFor(HostStats.get(), canUseShrineUpgrade);
     UpdateView();
 }
 
@@ -288,6 +293,11 @@ bool Item::Exhausted() const {
 }
 
 bool Item::LastActivationBeforeExhaustion() const { return CurrentActivations == itemInfo->UsesPerTurn; }
+
+void Item::ResetTurnUses() {
+    CurrentActivations = 0;
+    itemInfo->currentTurnUses = 0;
+}
 
 void Item::OnItemTriggered() {
     if (!itemInfo->isConsumable()) return;

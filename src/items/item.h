@@ -35,12 +35,12 @@ public:
     Event<Item*> OnUseItem;                         // it fires
     Event<Item*, EnergyType, float> OnEnergyCharge; // an energy has landed in a slot: colour and fill
     Event<Item*> OnItemDepleted;                    // the last use of a consumable was spent
-    Event<Item*> OnGrabItem, OnTapItem, OnDropItem; // drag begun, pressed, drag ended
+    Event<Item*> OnGrabItem, OnDropItem;            // a drag begins and ends
     Event<Item*, bool> OnItemShowInfo;              // a short tap asks what it does; its answer may go
     Event<Item*> OnItemPreviewOpened;
-    Event<Item*> OnPointerUpEv;
-    Event<Item*> OnItemDiscarded; // raised by the dialog that throws it away
-    Event<Item*> OnItemPicked;    // ... and by the one that gives it to the hero
+    Event<Item*> OnTapItem, OnPointerUpEv; // pressed, let go; nobody listens yet
+    Event<Item*> OnItemDiscarded;          // raised by the dialog that throws it away
+    Event<Item*> OnItemPicked;             // ... and by the one that gives it to the hero
     Event<bool> OnItemHoverEnergyWillActivate;
     Event<Item*> OnItemFreezeBroke; // raised by the freeze status
 
@@ -71,6 +71,7 @@ public:
                    std::shared_ptr<const CharacterStats> hostStats, BackpackInventory* currentInventory, vec2 slot,
                    bool grabeable);
     void SetupPersistanData(std::shared_ptr<PersistantItemData> data);
+    void WorkOutFor(std::shared_ptr<const CharacterStats> stats, bool canUseShrineUpgrade = true); // its numbers
     void InitLocalSlotPositions();
     vec2 Size() const; // of the card, in units of the interface
     bool Covers(vec2 cell) const;
@@ -113,6 +114,7 @@ public:
     bool AllUsesInQueue() const;
     bool LastActivationBeforeExhaustion() const;
     void OnItemTriggered(); // by the combatant, each time a use is played
+    void ResetTurnUses();   // it may be used as often again as in a new turn
     void ItemInvoked();     // the card acts ...
     void ItemComback();     // ... and is back
     void AutoUseItem();     // fills it from the hand, all or nothing
@@ -131,7 +133,6 @@ public:
     // ---- touch
 
     std::string itemPreviewPopup = "ItemPreviewPopup";
-    bool Grabbeable = false;
     bool grabbed = false;
     vec2 slotPressed = NULL_SLOT; // the cell under the finger when the drag began
 
@@ -176,6 +177,7 @@ private:
     std::vector<Energy*> arriving;        // on their way to its slots
     std::optional<int> price;
 
+    bool Grabbeable = false;
     bool doubleTapUseItem = false; // another press now is a double tap
     bool isBeenUsed = false;       // a double tap is filling it
     bool isExplained = false;      // by its tool tip, when it was pressed

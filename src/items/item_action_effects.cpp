@@ -237,8 +237,7 @@ void ItemActionResetItemUsesEffect::Execute(Character& receiver, Item*, ItemActi
         if (std::any_of(noAffectedItems.begin(), noAffectedItems.end(),
                         [&](auto& other) { return other->ItemID == item->itemInfo->ItemID; }))
             continue;
-        item->CurrentActivations = 0;
-        item->itemInfo->currentTurnUses = 0;
+        item->ResetTurnUses();
         item->UpdateView();
     }
 }

@@ -45,7 +45,10 @@ Task<> PointTheWay(const Map& map, TemplateRef arrow) {
 }
 
 void Lock(const BackpackInventory& grid, bool locked) {
-    for (auto* card : grid.Items()) card->Grabbeable = card->CanSwapItems = !locked;
+    for (auto* card : grid.Items()) {
+        card->SetGrabbeable(!locked);
+        card->CanSwapItems = !locked;
+    }
 }
 
 // Nothing but moving the card out of the backpack can be done meanwhile. Answers whether it was moved.

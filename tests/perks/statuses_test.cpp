@@ -150,7 +150,7 @@ TEST_F(StatusesTest, AnEnergyOnABurningCardHurtsALittleLater) {
     EXPECT_EQ(Health(Hero()), before);
     Run(0.5f);
     EXPECT_EQ(before - Health(Hero()), 3);
-    EXPECT_TRUE(Hero().lockItemUses.empty());
+    EXPECT_TRUE(Hero().CanEndTurn());
 }
 
 TEST_F(StatusesTest, IceBreaksWithTheEnergiesThatItAsksFor) {

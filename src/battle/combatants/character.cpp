@@ -71,7 +71,6 @@ void Character::Setup(Transform* position, const std::vector<Character*>& oppone
     SortByTriggerOrder(itemsPowerUps);
     for (auto& powerUp : currentStats->GetAllStatsPowerUps()) {
         statsPowerUps.push_back(Copy(*powerUp));
-        AllSetupPowerUps.push_back(statsPowerUps.back());
         if (auto* icon = dynamic_cast<IPowerUpBattleIcon*>(statsPowerUps.back().get()))
             battleIconsPowerups.push_back(icon);
     }
@@ -94,7 +93,6 @@ void Character::AddBattlePowerUp(const BattlePowerUp& definition) {
     auto powerUp = Copy(definition);
     powerUp->Setup(*this);
     battlePowerups.push_back(powerUp);
-    AllSetupPowerUps.push_back(powerUp);
     battleIconsPowerups.push_back(powerUp.get());
 }
 
@@ -240,8 +238,7 @@ void Character::EndTurn() {
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnEndTurn(*this); });
     EachStatus([&](StatusEffect& status) { status.OnEndTurn(*this); });
     for (auto* item : Items()) {
-        item->CurrentActivations = 0;
-        item->itemInfo->currentTurnUses = 0;
+        item->ResetTurnUses();
     }
     UpdateItemStats();
     currentAction = nullptr;
@@ -305,7 +302,6 @@ void Character::LeaveFight() {
     Tasks::StopAllOf(this);
     if (autoBattleBrain) autoBattleBrain->UnbindRoutineEvents();
 
-    consumableItemPending = nullptr;
     UsedItems.clear();
     currentItemUsed = nullptr;
     for (auto* item : Items()) {

@@ -43,23 +43,24 @@ public:
 
     Event<Item*> OnItemEnqueued;
     Event<> OnFinishUseAnimation; // between two items, and when no more are queued
-    Event<> OnFinishUseAction;    // after each action of an item
     Event<> OnUseEnergy;          // one reached an item of this combatant
     Event<Character*> OnChangeTarget;
     Event<> OnEndTurn, OnStartTurn;
-    Event<> OnAttack; // an item has damaged this combatant
-    Event<const StatusEffects&> OnApplyDebuff, OnApplyBuff;
+    Event<> OnAttack;           // an item has damaged this combatant
     Event<float> OnTakeDamage;  // the change of health, below 0
     Event<float> OnBreakShield; // what went beyond the shield, 0 or below
     Event<float> OnShield;
-    Event<> OnHeal; // by an item
     Event<> OnShieldDamage;
-    Event<> OnSetup;
     Event<Item*> OnItemUsedEvent;
     Event<Character*> OnDie;
     Event<Character*, Item*> OnKilledByItem;
-    Event<Character*> OnFightEnded;
     Event<StatusEffect*> OnTakeDamageForStatusEffect;
+
+    // Nothing in the game listens to these yet.
+    Event<> OnSetup;
+    Event<const StatusEffects&> OnApplyDebuff, OnApplyBuff;
+    Event<> OnHeal; // by an item
+    Event<Character*> OnFightEnded;
 
     // The stat block: the hero's is a part of its run state, an enemy's of its definition.
     std::shared_ptr<CharacterStats> currentStats;
@@ -78,29 +79,18 @@ public:
     Ref<Inventory> inventory;
     Ref<Hand> hand;
 
-    std::deque<Ref<Item>> UsedItems; // those that wait to be played
-    Ref<Item> consumableItemPending, currentItemUsed, previousItemUsed;
-    std::shared_ptr<ItemAction> currentAction;
-    int currentItemActionLeft = 0;
-    bool targetDidntChangedBeforeAction = false; // true when it did change since the last action
-    Character* cachedTargetForAnim = nullptr;
-
+    std::shared_ptr<ItemAction> currentAction;                  // of the item in use
     std::vector<std::shared_ptr<BattlePowerUp>> battlePowerups; // this battle's copies, in the order of their calls
     std::vector<std::shared_ptr<ItemPowerUp>> itemsPowerUps;
-    std::vector<std::shared_ptr<StatPowerUp>> statsPowerUps;
-    std::vector<std::shared_ptr<PowerUp>> AllSetupPowerUps;
-    std::vector<IPowerUpBattleIcon*> battleIconsPowerups; // members of the list above
 
     bool isCurrentTurn = false;
-    std::vector<const void*> lockItemUses; // whoever holds back the next item and the end of the turn
-    int EnergyRemaining = 0;               // left in the hand at the last end of a turn
-    std::string className;                 // name of the PlayerClass; empty without one
+    int EnergyRemaining = 0; // left in the hand at the last end of a turn
+    std::string className;   // name of the PlayerClass; empty without one
 
     std::shared_ptr<PlayerState> playerState; // of a hero, an opponent made of one, an ally with a class
     Ref<BattleSkillUI> battleSkillUI;
     std::shared_ptr<SkillDefinition> Skill;
     std::unique_ptr<IAITurnBaseBrain> autoBattleBrain;
-    TaskHandle AutoBattleRoutine, ItemUseRoutine;
     Ref<ItemPassive> ItemFrom; // what summoned this combatant
 
     virtual std::string CharacterName() const { return "Devor"; }
@@ -143,6 +133,8 @@ public:
     virtual void UseItemCallback(Item* item);
     void OnItemUsed(Item* item);
     virtual void UseItem();
+    void LockItemUses(const void* holder); // holds back the next item and the end of the turn
+    void UnlockItemUses(const void* holder);
     void UpdateItemStats(); // shows them; what cards do was worked out when they were dealt, and stays so in a battle
     void UseItemAction(Item* itemUsed, const ItemAction& action);      // the user's side of one action
     virtual void ApplyAction(Item* itemUsed, ItemAction& cloneAction); // the receiver's side
@@ -209,6 +201,9 @@ protected:
     void AddTowerModsPowerUp();                             // shows the curses that act on its side
     void SetupSkill(int level, bool ownHero);
 
+    Ref<Item> currentItemUsed;
+    TaskHandle AutoBattleRoutine;
+
 private:
     void CreateView(Transform& position, Transform* turnPlace);
     void LeaveFight();
@@ -231,6 +226,17 @@ private:
 
     void FinishTheft();
 
+    std::vector<std::shared_ptr<StatPowerUp>> statsPowerUps;
+    std::vector<IPowerUpBattleIcon*> battleIconsPowerups; // those of its power-ups that show one
+
+    std::deque<Ref<Item>> UsedItems;       // those that wait to be played
+    std::vector<const void*> lockItemUses; // whoever holds back the next one and the end of the turn
+    Ref<Item> previousItemUsed;
+    int currentItemActionLeft = 0;
+    bool targetDidntChangedBeforeAction = false; // true when it did change since the last action
+    Character* cachedTargetForAnim = nullptr;
+    Event<> OnFinishUseAction; // after each action of an item
+    TaskHandle ItemUseRoutine;
     bool returnsToPlace = false; // after the last action
     TaskHandle endTurnRequest;   // waits for what is still to be played
     TaskHandle energyStealingRoutine;

@@ -48,6 +48,9 @@ void Character::UseItemCallback(Item* item) {
     if (UsedItems.size() == 1 && !IsAttacking()) RestartItemChecker();
 }
 
+void Character::LockItemUses(const void* holder) { lockItemUses.push_back(holder); }
+void Character::UnlockItemUses(const void* holder) { std::erase(lockItemUses, holder); }
+
 void Character::RestartItemChecker() {
     StopTask(ItemUseRoutine);
     ItemUseRoutine = StartTask(ItemCheckerRoutine());
@@ -75,7 +78,6 @@ void Character::UseItem() {
     UsedItems.pop_front();
 
     auto& item = *currentItemUsed;
-    if (item.itemInfo->isConsumable()) consumableItemPending = &item;
     item.ItemInvoked();
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnItemUse(item, *this); });
     AudioSystem::TriggerEvent("OnItemActivation");
@@ -99,7 +101,6 @@ Task<> Character::AttackRoutine() {
         }
     }
     currentItemUsed->OnItemTriggered();
-    consumableItemPending = nullptr;
 
     auto& actions = itemInfo->currentStats.actions;
     currentItemActionLeft = int(actions.size());

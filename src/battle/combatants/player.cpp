@@ -193,7 +193,7 @@ Character* Player::SpawnAlly(const std::string& deravID, const std::string& dera
     auto& turnPlace = (*place)->turnPlace ? (*place)->turnPlace : battle.PlayerTurnPosition;
     ally->Setup((*place)->view.Get(), targets, turnPlace.Get(), "");
     (*place)->Character = ally;
-    ally->autoAttack = true;
+    ally->SetAutoAttack(true);
     ally->OnDie.Add(this, &Player::AllyDiedHandler);
     battle.Allies.push_back(ally);
 

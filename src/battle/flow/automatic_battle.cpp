@@ -36,7 +36,7 @@ AutomaticBattle PlayUnseen(bool attentive, auto setUp) {
     setUp(*battle);
     scene->SetActive(true);
     if (BattleManager::Instance() == battle) {
-        battle->Player->autoAttack = true;
+        battle->Player->SetAutoAttack(true);
         battle->Begin();
         battle->Player->autoBattleBrain->plansAhead = attentive;
         for (int step = 0; step < mostSteps && battle->GetOutcome() == BattleManager::Outcome::None; step++) {

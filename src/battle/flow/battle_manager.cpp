@@ -81,7 +81,7 @@ void BattleManager::Awake() {
     GameEventSystem.AddEventListener(this, &BattleManager::AddSkillProgress);
     ShowBackdrop(encounter->Enviroment);
 
-    Player->autoAttack = encounter->arenaMode;
+    Player->SetAutoAttack(encounter->arenaMode);
     Player->SetupState(*entrant);
     Allies.push_back(Player.Get());
     OnBeforeSetup.Raise();

@@ -76,7 +76,7 @@ Enemy* EnemyBattleManager::AddEnemy(std::shared_ptr<EnemyAIBase> enemyAIBase, co
     auto* object = enemyTemplate.Instantiate(enemiesBattleContainer.Get());
     object->name = enemyAIBase->enemyName;
     auto* enemy = object->Get<::Enemy>();
-    enemy->autoAttack = true;
+    enemy->SetAutoAttack(true);
     enemy->SetupState(std::move(enemyAIBase));
     enemy->Setup(position.view.Get(), targets,
                  (position.turnPlace ? position.turnPlace : Battle().EnemyTurnPosition).Get(),

@@ -175,8 +175,7 @@ public:
         currentItemsUsed++;
         // This use is still to be counted, and leaves it at none.
         if (item.itemInfo->isConsumable()) item.persistanData().currentUses = -1;
-        item.itemInfo->currentTurnUses = 0;
-        item.CurrentActivations = 0;
+        item.ResetTurnUses();
         Activate();
     }
     void OnBattleEnd(Character& character) override {

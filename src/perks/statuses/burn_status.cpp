@@ -19,9 +19,9 @@ constexpr float flight = 1 / 3.f; // of the spark, in seconds
 // Keeps its combatant from using the next item and from ending its turn.
 class ItemLock {
 public:
-    explicit ItemLock(Character& character) : character(&character) { character.lockItemUses.push_back(this); }
+    explicit ItemLock(Character& character) : character(&character) { character.LockItemUses(this); }
     ~ItemLock() {
-        if (character) std::erase(character->lockItemUses, this);
+        if (character) character->UnlockItemUses(this);
     }
     ItemLock(const ItemLock&) = delete;
 
