@@ -3,7 +3,7 @@
 #include <fstream>
 #include <iostream>
 
-#include "core/game.h"
+#include "core/set_up_game.h"
 #include "devtools/battle_starter.h"
 #include "devtools/run_starter.h"
 #include "engine/app.h"
@@ -58,11 +58,28 @@ int Number(std::string_view text) {
     return number;
 }
 
+// What only says more of a battle or a run.
+constexpr struct {
+    const char* option;
+    bool ofBattle, ofRun;
+} details[]{{"--cards", true, false}, {"--perks", true, false},    {"--crowded", true, false}, {"--level", false, true},
+            {"--map", false, true},   {"--level-up", false, true}, {"--class", true, true}};
+
+void ExpectWhatDetailsAreOf(const Arguments& arguments, const std::vector<std::string>& given) {
+    for (auto& [option, ofBattle, ofRun] : details) {
+        if (!std::ranges::count(given, option)) continue;
+        if ((ofBattle && !arguments.battle.empty()) || (ofRun && !arguments.run.empty())) continue;
+        auto* missing = !ofRun ? "--battle" : !ofBattle ? "--run" : "--battle or --run";
+        throw std::runtime_error(std::string(option) + " says nothing without " + missing);
+    }
+}
+
 Arguments Read(int count, char** words) {
     Arguments arguments;
+    std::vector<std::string> given;
     auto& options = arguments.options;
     for (int i = 1; i < count; i++) {
-        std::string option = words[i];
+        auto& option = given.emplace_back(words[i]);
         auto value = [&] {
             if (i + 1 == count) throw std::runtime_error(option + " needs a value");
             return std::string(words[++i]);
@@ -86,11 +103,13 @@ Arguments Read(int count, char** words) {
         else if (option == "--help") arguments.help = true;
         else if (option == "--window") {
             auto size = value();
-            auto cross = std::min(size.find('x'), size.size() - 1);
+            auto cross = size.find('x');
+            if (cross == size.npos) throw std::runtime_error("--window takes a width and a height: 540x960");
             options.width = Number(std::string_view(size).substr(0, cross));
             options.height = Number(std::string_view(size).substr(cross + 1));
         } else throw std::runtime_error("there is no option " + option + "; --help lists them");
     }
+    ExpectWhatDetailsAreOf(arguments, given);
     bool isForDevelopers = !options.scene.empty() || !arguments.battle.empty() || !arguments.run.empty() ||
                            !arguments.script.empty() || options.headless || options.develop;
     if (isForDevelopers && options.data.empty()) options.data = Preferences::DefaultFolder() / "develop";

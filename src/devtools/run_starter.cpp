@@ -27,9 +27,13 @@ HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, c
 }
 
 void RunStarter::Check() const {
-    if (zone != "choose" && zone != "arena" && !ZoneManager::Instance()->GetZoneByName(zone))
-        throw std::runtime_error("there is no zone " + zone);
     if (!Game().GetDeravClass(heroClass)) throw std::runtime_error("there is no class " + heroClass);
+    if (zone == "choose" || zone == "arena") return;
+    auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+    if (!definition) throw std::runtime_error("there is no zone " + zone);
+    int last = int(definition->mapDefinitions.size());
+    if (level > last) throw std::runtime_error("the last map of " + zone + " is " + std::to_string(last));
+    if (!map.empty()) definition->GetMap(map); // throws when there is none
 }
 
 Task<> RunStarter::StartRun() {
