@@ -430,37 +430,27 @@ private:
     AutomaticRun result;
 };
 
-// For skills that take energies: when the sorcerer lets go, and what the bard sings.
-std::string HowToUseTheSkill(PlayerClass heroClass, int skillLevel) {
-    if (heroClass == PlayerClass::SORCERER)
+// For skills that take energies: when the sorcerer lets go, and what the bard sings. In the long fights of the clock
+// the sorcerer's ice before his other elements pays, and the bard's Serenade.
+std::string HowToUseTheSkill(const PlayerStateData& hero, bool onTheClock) {
+    if (hero.Class == NameOf(PlayerClass::SORCERER)) {
+        int others = onTheClock ? 7 : 5;
         return ToSaveText(AutoBattleSorcererCondition{{
-            {EnergyType::GreenEnergy, 5},
+            {EnergyType::GreenEnergy, others},
             {EnergyType::BlueEnergy, 5},
-            {EnergyType::RedEnergy, 5},
-            {EnergyType::WhiteEnergy, 5},
+            {EnergyType::RedEnergy, others},
+            {EnergyType::WhiteEnergy, others},
         }});
-    if (heroClass == PlayerClass::BARD) {
+    }
+    if (hero.Class == NameOf(PlayerClass::BARD)) {
+        constexpr int serenade = 3, lastThree = 4;
+        bool isBeginner = hero.currentStats.SkillLevel <= 0; // who knows three songs
         AutoBattleBardCondition songs;
-        int first = skillLevel > 0 ? 4 : 0; // a beginner knows three songs; later he sings the last three
-        for (int i = 0; i < 50; i++) songs.songsIndex.push_back(first + i % 3);
+        for (int i = 0; i < 50; i++)
+            songs.songsIndex.push_back(isBeginner ? i % 3 : onTheClock ? serenade : lastThree + i % 3);
         return ToSaveText(songs);
     }
     return "";
-}
-
-// What pays in the long fights of the clock: the sorcerer's ice before his other elements, and the bard's Serenade.
-void PlanForTheClock(PlayerStateData& champion) {
-    auto& plan = champion.AutoClassSkillData.conditionJson;
-    if (champion.Class == NameOf(PlayerClass::SORCERER))
-        plan = ToSaveText(AutoBattleSorcererCondition{{
-            {EnergyType::GreenEnergy, 7},
-            {EnergyType::BlueEnergy, 5},
-            {EnergyType::RedEnergy, 7},
-            {EnergyType::WhiteEnergy, 7},
-        }});
-    constexpr int serenade = 3;
-    if (champion.Class == NameOf(PlayerClass::BARD) && champion.currentStats.SkillLevel > 0)
-        plan = ToSaveText(AutoBattleBardCondition{std::vector(50, serenade)});
 }
 
 void TakePetAlong(PlayerStateData& hero) {
@@ -482,7 +472,7 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
     auto record = Shrine::CreateNewDeravData(*Game().GetDeravClass(heroClass));
     if (player == Player::Careful) {
         TakePetAlong(*record);
-        record->AutoClassSkillData.conditionJson = HowToUseTheSkill(heroClass, record->currentStats.SkillLevel);
+        record->AutoClassSkillData.conditionJson = HowToUseTheSkill(*record, false);
     }
     record->zoneLevel = zone;
     record->GameSeed = seed;
@@ -497,7 +487,7 @@ AutomaticRun AutomaticRun::Play(const std::string& zone, PlayerClass heroClass, 
 
 AutomaticRun AutomaticRun::Climb(const std::string& zone, Player player) {
     auto champion = Account().AllTowerStates.back().Champion;
-    if (player == Player::Careful) PlanForTheClock(*champion);
+    if (player == Player::Careful) champion->AutoClassSkillData.conditionJson = HowToUseTheSkill(*champion, true);
     auto transitions = std::exchange(Game().sceneTrantitionManager, nullptr);
     Run::Start(champion, ZoneManager::Instance()->GetZoneByName(zone));
     Game().sceneTrantitionManager = transitions;
