@@ -1,4 +1,4 @@
-// Makes a changeable copy of a shared Definition.
+// Makes a changeable copy of a shared Definition. Nothing in the game uses this yet.
 #pragma once
 
 #include "core/random_extensions.h"

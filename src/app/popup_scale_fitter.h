@@ -1,4 +1,4 @@
-// Makes a dialog smaller on wide screens, so that it fits the height.
+// Makes a dialog smaller on wide screens, so that it fits the height. Nothing in the game uses this yet.
 #pragma once
 
 #include "engine/object.h"

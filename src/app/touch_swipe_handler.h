@@ -1,4 +1,5 @@
-// Recognises strokes across the screen: "UP", then "LEFT" ... Its owner asks it every frame.
+// Recognises strokes across the screen: "UP", then "LEFT" ... Its owner asks it every frame. Nothing in the
+// game uses this yet.
 #pragma once
 
 #include <functional>

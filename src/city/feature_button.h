@@ -66,6 +66,7 @@ private:
     Ref<Object> notificationIcon; // news behind its small tabs
 };
 
+// A small tab above the one of a feature. No feature of the city has any yet.
 class FeatureSubtabButton : public BarButton {
 public:
     REFLECTED_TYPE(FeatureSubtabButton)

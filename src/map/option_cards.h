@@ -1,4 +1,4 @@
-// A step of a run as a choice between cards: a fight, an event, a rest, a shop.
+// A step of a run as a choice between cards: a fight, an event, a rest, a shop. Nothing in the game uses this yet.
 #pragma once
 
 #include "engine/definition.h"
