@@ -6,7 +6,6 @@
 #include "app/scene_transition_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "classes/class_scriptable.h"
-#include "core/account_repair.h"
 #include "core/class_unlocks.h"
 #include "core/live_scene.h"
 #include "core/player_state.h"
@@ -29,6 +28,7 @@
 #include "services/online_services_manager.h"
 #include "services/remote_config_manager.h"
 #include "services/time_utils.h"
+#include "start/account_repair.h"
 #include "zones/zone_manager.h"
 
 REFLECTION_TYPE(GameManager, Component, sceneTrantitionManager, particleUIManager, PoolCanvas, allPooleableObjects,

@@ -2,8 +2,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "core/game.h"
 #include "core/game_test.h"
+#include "core/set_up_game.h"
 #include "engine/storage/preferences.h"
 #include "platform/local/local_cloud_save.h"
 #include "services/authorization_manager.h"

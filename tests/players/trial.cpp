@@ -8,7 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "core/game.h"
+#include "core/set_up_game.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
 

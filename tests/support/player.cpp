@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include "city/city_manager.h"
-#include "core/game.h"
+#include "core/set_up_game.h"
 #include "engine/draw/screen.h"
 #include "engine/log.h"
 #include "support/restless_player.h"

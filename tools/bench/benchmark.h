@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "core/game.h"
+#include "core/set_up_game.h"
 #include "engine/script/scripted_player.h"
 
 struct Aim {

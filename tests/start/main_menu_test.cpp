@@ -1,5 +1,5 @@
 // The title: from the first tap to where it leads.
-#include "app/main_menu.h"
+#include "start/main_menu.h"
 
 #include "app/popup_manager.h"
 #include "battle/combatants/enemy_ai_base.h"

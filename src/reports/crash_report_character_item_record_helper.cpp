@@ -1,4 +1,4 @@
-#include "services/crash_report_character_item_record_helper.h"
+#include "reports/crash_report_character_item_record_helper.h"
 
 #include "battle/combatants/character.h"
 #include "items/item.h"

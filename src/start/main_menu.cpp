@@ -1,4 +1,4 @@
-#include "app/main_menu.h"
+#include "start/main_menu.h"
 
 #include "app/confirm_leave_game_popup.h"
 #include "app/popup_manager.h"

@@ -1,4 +1,4 @@
-#include "core/account_repair.h"
+#include "start/account_repair.h"
 
 #include "core/game_test.h"
 #include "engine/storage/preferences.h"

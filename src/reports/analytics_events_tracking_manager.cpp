@@ -1,4 +1,4 @@
-#include "services/analytics_events_tracking_manager.h"
+#include "reports/analytics_events_tracking_manager.h"
 
 #include "bestiary/bestiary_events.h"
 #include "city/activity_trackers.h"

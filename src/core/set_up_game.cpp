@@ -1,4 +1,4 @@
-#include "core/game.h"
+#include "core/set_up_game.h"
 
 #include "app/scene_transition_manager.h"
 #include "core/game_manager.h"

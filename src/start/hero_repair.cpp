@@ -1,4 +1,4 @@
-#include "core/hero_repair.h"
+#include "start/hero_repair.h"
 
 #include "arena/arena_manager.h"
 #include "arena/arena_shop.h"
@@ -35,12 +35,6 @@ void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroCl
     if (stats.CurrentHP <= 0 && (!hero.Rules().mayRise || hero.hasResurrected)) stats.CurrentHP = 1;
 }
 
-void MoveToMap(PlayerStateData& hero, int mapLevel, const std::string& map) {
-    hero.LeaveMap();
-    hero.mapLevel = mapLevel;
-    hero.currentMapData = map;
-}
-
 bool IsBossMap(const std::string& name) { return LowerCase(name).find("boss") != std::string::npos; }
 
 bool IsLandFor(RunKind kind, const Shared<ZoneDefinition>& zone) {
@@ -58,9 +52,12 @@ bool HeroRepair::MendRunInALand(PlayerStateData& hero, RunKind kind) {
 
     int levels = int(zone->mapDefinitions.size());
     hero.mapLevel = std::max(hero.mapLevel, 0);
-    if (hero.mapLevel > levels && !zone->bossMaps.empty()) MoveToMap(hero, levels, zone->bossMaps[0]->name);
-    if (IsBossMap(hero.currentMapData) && hero.mapLevel < levels && !zone->largeMaps.empty())
-        MoveToMap(hero, hero.mapLevel, zone->largeMaps[size_t(Chance::Range(0, int(zone->largeMaps.size())))]->name);
+    bool isBeyond = hero.mapLevel > levels, isTooEarly = IsBossMap(hero.currentMapData) && hero.mapLevel < levels;
+    auto& maps = isBeyond ? zone->bossMaps : zone->largeMaps;
+    if (!(isBeyond || isTooEarly) || maps.empty()) return true;
+    hero.LeaveMap();
+    hero.mapLevel = std::min(hero.mapLevel, levels);
+    hero.currentMapData = maps[isBeyond ? 0 : size_t(Chance::Range(0, int(maps.size())))]->name;
     return true;
 }
 

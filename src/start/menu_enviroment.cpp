@@ -1,4 +1,4 @@
-#include "app/menu_enviroment.h"
+#include "start/menu_enviroment.h"
 
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"

@@ -1,4 +1,4 @@
-#include "core/account_repair.h"
+#include "start/account_repair.h"
 
 #include <charconv>
 #include <numeric>
@@ -6,7 +6,6 @@
 #include "city/pets_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
-#include "core/hero_repair.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
@@ -15,6 +14,7 @@
 #include "engine/storage/preferences.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "start/hero_repair.h"
 #include "zones/zone_manager.h"
 
 namespace {
