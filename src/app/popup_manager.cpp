@@ -12,7 +12,9 @@ void PopupManager::Awake() {
 }
 
 BasePopUp& PopupManager::Make(const TemplateRef& popup, Object* parent) {
-    auto* object = popup.Instantiate(parent ? parent : &GetObject());
+    auto* previous = CurrentActivePopup();
+    if (!parent) parent = previous ? previous->GetObject().Parent() : &GetObject();
+    auto* object = popup.Instantiate(parent);
     if (!object) throw std::runtime_error("there is no dialog " + popup.path);
     if (auto* made = object->Get<BasePopUp>()) return *made;
     object->Destroy();

@@ -19,6 +19,7 @@ public:
     template <class T = BasePopUp> T* OpenPopup(std::string_view popupName, Object* parent = nullptr) {
         return OpenPopup<T>(TemplateRef{"Popups/" + std::string(popupName)}, parent);
     }
+    // Without a parent it lies in front of the dialog that is open, wherever that lies.
     // deactivePrevPopup: whether the dialog below stays usable.
     template <class T = BasePopUp>
     T* OpenPopup(const TemplateRef& popup, Object* parent = nullptr, bool deactivePrevPopup = false) {

@@ -4,7 +4,12 @@
 #include "app/popup_manager.h"
 #include "core/current_run.h"
 #include "core/game_test.h"
+#include "core/player_state.h"
+#include "engine/script/names.h"
+#include "items/ally_info_popup.h"
 #include "items/inventory_check.h"
+#include "items/item.h"
+#include "items/item_data.h"
 
 namespace {
 
@@ -38,6 +43,35 @@ TEST_F(PopupsOverlaysHandlerTest, TheBackpackOpensInFrontOfADialog) {
     Tap("Settings/Button");
     Run(0.5f);
     EXPECT_FALSE(InventoryCheck::Instance()->IsInventoryOpen) << "it would cover the settings";
+}
+
+TEST_F(PopupsOverlaysHandlerTest, WhatACardInTheBackpackOpensLiesInFrontOfIt) {
+    auto hold = [&](const std::string& card) {
+        Press(card);
+        Run(0.7f);
+        Release();
+        Run(0.5f);
+    };
+    Hero().currentInventory->Init(PlayerState::inventorySize, {});
+    Hero().AddItem({302, 0, R"({"MonsterID": "MossSnail", "ZoneID": "Ruins_Easy"})"}, {0, 0}, true);
+    PopupManager::Instance()->OpenPopup("ConfirmLeaveGamePopup");
+    Overlays().ShowUserBackpackOverlay(Hero());
+    Run(0.5f);
+    Tap("Items/Open");
+    Run(0.5f);
+    hold("Panel/Items/ItemNecronomicon");
+    Tap("AllyPassive/Ally");
+    Run(0.5f);
+    hold(NumberedPath(Scenes::FindFirst<AllyInfoPopup>()->GetObject().GetInChildren<Item>()->GetObject()));
+    Tap("ItemPreviewPopup/Panel/Close");
+    Gone("ItemPreviewPopup");
+    Tap("AllyInfoPopup/Panel/CloseButton");
+    Gone("AllyInfoPopup");
+    Tap("ItemPreviewNecronomicon/Panel/Close");
+    Gone("ItemPreviewNecronomicon");
+    Tap("Items/Panel/Close");
+    Run(0.5f);
+    Tap("ConfirmLeaveGamePopup/Panel/Content/No");
 }
 
 TEST_F(PopupsOverlaysHandlerTest, TheSettingsButtonOpensAndCloses) {
