@@ -1,5 +1,7 @@
 #include "city/armory_item_scriptable.h"
 
+#include "battle/combatants/pet_scriptable.h"
+#include "city/pets_manager.h"
 #include "classes/class_upgrades.h"
 #include "core/account.h"
 
@@ -14,9 +16,9 @@ static const ArmoryUpgrades& Bought() { return Account().ArmoryUpgrades; }
 
 void ArmoryItemScriptable::ApplyUpgrade(ArmoryUpgrades& record) const { record.BuyedUpgrades.push_back(upgradeID); }
 bool ArmoryItemScriptable::IsBought() const { return IsBoughtIn(Bought(), upgradeID); }
-bool ArmoryItemScriptable::IsRequirementDone() const {
-    return std::all_of(requirementUpgrades.begin(), requirementUpgrades.end(),
-                       [](auto& upgrade) { return upgrade->IsBought(); });
+LocalizedText ArmoryItemScriptable::WhyLocked() const {
+    bool isNext = std::ranges::all_of(requirementUpgrades, [](auto& upgrade) { return upgrade->IsBought(); });
+    return isNext ? LocalizedText() : LocalizedText{"City", "armory_locked"};
 }
 
 PlayerClass ArmoryItemScriptable::Class() const {
@@ -101,9 +103,15 @@ private:
     int extraSpace = 0;
 };
 
-// Snacks for a kind of pet.
+// Snacks for a pet, once it is there.
 class PetArmoryItem : public ArmoryItemScriptable {
-    REFLECT(PetArmoryItem, ArmoryItemScriptable, extraHP)
+    REFLECT(PetArmoryItem, ArmoryItemScriptable, pet, extraHP)
+
+    Shared<PetScriptable> Pet() const override { return pet; }
+    LocalizedText WhyLocked() const override {
+        auto reason = PetsManager::Instance()->WhyLocked(*pet);
+        return reason ? reason : ArmoryItemScriptable::WhyLocked();
+    }
 
     void ApplyUpgrade(ArmoryUpgrades& record) const override {
         ExtraHPOf(record.PetsArmoryUpgrades) += extraHP;
@@ -114,6 +122,7 @@ protected:
     virtual int& ExtraHPOf(PetsArmoryUpgrades& pets) const = 0;
 
 private:
+    Shared<PetScriptable> pet;
     int extraHP = 0;
 };
 class DogArmoryItemScriptable : public PetArmoryItem {

@@ -22,6 +22,8 @@ enum class ArmoryUpgradeType {
 };
 REFLECT_ENUM(ArmoryUpgradeType, SHRINE, WARRIOR, THIEF, SORCERER, ALCHEMIST, BERSERKER, BARD, PALADIN, NECROMANCER, PET)
 
+class PetScriptable;
+
 class ArmoryItemScriptable : public Definition {
 public:
     REFLECTED_TYPE(ArmoryItemScriptable)
@@ -38,9 +40,11 @@ public:
     // Whose heroes start with better cards from now on.
     virtual std::vector<PlayerClass> ClassesWithBetterItems() const { return {}; }
 
+    virtual Shared<PetScriptable> Pet() const { return nullptr; } // whom it is for, unless it is for heroes
+
     bool IsBought() const;
-    bool IsRequirementDone() const;
-    PlayerClass Class() const; // NONE when it is for no class
+    virtual LocalizedText WhyLocked() const; // none: it can be bought
+    PlayerClass Class() const;               // NONE when it is for no class
 };
 
 // For the heroes of a class. Each class has a kind of its own.

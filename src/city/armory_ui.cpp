@@ -3,6 +3,7 @@
 #include "app/audio_system.h"
 #include "app/hint.h"
 #include "city/change_class_button.h"
+#include "city/pet_grid_item.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/purse.h"
@@ -15,10 +16,10 @@
 #include "engine/ui/label.h"
 
 REFLECTION_TYPE(ArmoryUpgradeItem, Component, background, icon, openSprite, lockedSprite, purchased, locked, outline)
-REFLECTION_TYPE(ArmoryUI, CityFeatureUI, classesArmoryTabButton, petsArmoryTabButton, changeClassButton, hero, tree,
-                tileTemplate, linkTemplate, heroPlaces, petPlaces, selectedUpgradePanel, buttonsContainer,
-                selectedUpgradeTitle, selectedUpgradeDescription, priceLabel, selectedUpgradeIcon, purchaseItemBtn,
-                alreadyOwnedItemBtn, lockedItemBtn)
+REFLECTION_TYPE(ArmoryUI, CityFeatureUI, classesArmoryTabButton, petsArmoryTabButton, lockedPetsTab, changeClassButton,
+                hero, tree, tileTemplate, petTileTemplate, petTemplate, linkTemplate, heroPlaces, petPlaces, petColumn,
+                selectedUpgradePanel, buttonsContainer, selectedUpgradeTitle, selectedUpgradeDescription, priceLabel,
+                selectedUpgradeIcon, purchaseItemBtn, alreadyOwnedItemBtn, lockedItemBtn)
 
 // ---- A tile
 
@@ -30,9 +31,9 @@ void ArmoryUpgradeItem::Setup(Shared<ArmoryItemScriptable> newUpgrade) {
 }
 
 void ArmoryUpgradeItem::UpdateView() {
-    auto before = std::exchange(itemState, upgrade->IsBought()            ? UpgradeItemState::Purchased
-                                           : upgrade->IsRequirementDone() ? UpgradeItemState::Unlocked
-                                                                          : UpgradeItemState::Locked);
+    auto before = std::exchange(itemState, upgrade->IsBought()    ? UpgradeItemState::Purchased
+                                           : upgrade->WhyLocked() ? UpgradeItemState::Locked
+                                                                  : UpgradeItemState::Unlocked);
     bool isLocked = itemState == UpgradeItemState::Locked;
     background->sprite = isLocked ? lockedSprite : openSprite;
     icon->color = isLocked ? Palette::Get("Locked") : upgrade->IconColor;
@@ -83,7 +84,9 @@ void ArmoryUI::ShowPage(ArmoryUpgradeType newPage) {
     std::sort(upgrades.begin(), upgrades.end(), [](auto& a, auto& b) { return a->upgradeID < b->upgradeID; });
     auto& places = isHeroes ? heroPlaces : petPlaces;
     for (size_t i = 0; i < upgrades.size(); i++) {
-        auto* tile = tileTemplate.Instantiate(tree.Get())->Get<ArmoryUpgradeItem>();
+        bool startsRow = upgrades[i]->Pet() && upgrades[i]->requirementUpgrades.empty();
+        if (startsRow) AddPet(upgrades[i]->Pet(), places.at(i).y);
+        auto* tile = (isHeroes ? tileTemplate : petTileTemplate).Instantiate(tree.Get())->Get<ArmoryUpgradeItem>();
         tile->GetObject().GetRect()->SetAnchoredPosition(places.at(i));
         tile->Setup(upgrades[i]);
         tile->OnSelected.Add(this, &ArmoryUI::SelectArmoryItem);
@@ -93,7 +96,14 @@ void ArmoryUI::ShowPage(ArmoryUpgradeType newPage) {
         for (auto& requirement : tile->upgrade->requirementUpgrades)
             if (auto* from = TileOf(*requirement)) AddLink(*from, *tile);
     auto* before = selectedByPage[page] ? TileOf(*selectedByPage[page]) : nullptr;
-    SelectArmoryItem(before ? *before : *tiles.front());
+    auto open = std::ranges::find_if(tiles, [](auto& tile) { return tile->State() != UpgradeItemState::Locked; });
+    SelectArmoryItem(before ? *before : open != tiles.end() ? **open : *tiles.front());
+}
+
+void ArmoryUI::AddPet(Shared<PetScriptable> pet, float height) {
+    auto* shown = petTemplate.Instantiate(tree.Get());
+    shown->GetRect()->SetAnchoredPosition({petColumn, height});
+    shown->Get<PetGridItem>()->Setup(std::move(pet));
 }
 
 void ArmoryUI::AddLink(const ArmoryUpgradeItem& from, ArmoryUpgradeItem& to) {
@@ -133,6 +143,9 @@ void ArmoryUI::SelectArmoryItem(ArmoryUpgradeItem& tile) {
 }
 
 void ArmoryUI::UpdateItemsState() {
+    bool hasStable = TownHall().isPetHouseUnlocked();
+    petsArmoryTabButton->GetObject().SetActive(hasStable);
+    lockedPetsTab->SetActive(!hasStable);
     for (auto& tile : tiles) tile->UpdateView();
     for (auto& link : links)
         link.line->color = Palette::Get(link.to->State() == UpgradeItemState::Locked ? "LockedLink" : "Honey");
@@ -145,6 +158,7 @@ void ArmoryUI::UpdateButtonState() {
     purchaseItemBtn->GetObject().SetActive(state == UpgradeItemState::Unlocked);
     alreadyOwnedItemBtn->SetActive(state == UpgradeItemState::Purchased);
     lockedItemBtn->SetActive(state == UpgradeItemState::Locked);
+    LocalizedLabel::Show(*lockedItemBtn->Get<Label>(), selectedItem->upgrade->WhyLocked());
     LockWith(*purchaseItemBtn, GoldMissing(float(selectedItem->upgrade->Cost), Purse::OfAccount().Gold()));
 }
 

@@ -59,16 +59,19 @@ private:
     void ShowHeroes() { ShowPage(heroPage); }
     void ShowPets() { ShowPage(ArmoryUpgradeType::PET); }
     void OnClassSelected(PlayerClass playerClass);
+    void AddPet(Shared<PetScriptable> pet, float height);
     void AddLink(const ArmoryUpgradeItem& from, ArmoryUpgradeItem& to);
     void UpdateItemsState();
     void UpdateButtonState();
 
     Ref<Button> classesArmoryTabButton, petsArmoryTabButton;
+    Ref<Object> lockedPetsTab; // in the place of the other as long as there is no stable
     Ref<ChangeClassButton> changeClassButton;
     Ref<PlayerViewLoader> hero; // whom it is for
     Ref<Object> tree;
-    TemplateRef tileTemplate, linkTemplate;
+    TemplateRef tileTemplate, petTileTemplate, petTemplate, linkTemplate;
     std::vector<vec2> heroPlaces, petPlaces; // of the tiles, in the order of the upgrades
+    float petColumn = 0;                     // where each pet stands, before its row of tiles
 
     Ref<Object> selectedUpgradePanel, buttonsContainer;
     Ref<Label> selectedUpgradeTitle, selectedUpgradeDescription, priceLabel;

@@ -15,10 +15,13 @@ public:
 
     Shared<PetScriptable> PetDefinition;
 
-    void Setup(Shared<PetScriptable> petDefinition, std::function<void(const PetScriptable&)> onTap);
+    // A tap tells about the pet, here or in the way of the place that shows it.
+    void Setup(Shared<PetScriptable> petDefinition, std::function<void(const PetScriptable&)> onTap = TellAbout);
     void RefreshView();
 
 private:
+    static void TellAbout(const PetScriptable& pet);
+
     Ref<Image> petRender;
     Ref<Label> petNameLabel;
     Ref<Object> lockedView;

@@ -5,7 +5,6 @@
 #include "city/pets_manager.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
-#include "core/condition.h"
 #include "engine/palette.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -20,15 +19,10 @@ void PetSelectionGridItem::Setup(Shared<PetScriptable> newPet) {
     UpdateView();
 }
 
-// The next step of those that the stable tells.
-static LocalizedText WhyLocked(const PetScriptable& pet) {
-    auto* next = Condition::FirstMissing(pet.stepsToUnlock);
-    return next ? next->Description() : LocalizedText{"Popups", "locked"};
-}
-
 void PetSelectionGridItem::UpdateView() {
-    bool isFree = !pet || PetsManager::Instance()->IsPetUnlocked(*pet);
-    LockWith(*selectButton, isFree ? LocalizedText() : WhyLocked(*pet));
+    auto reason = pet ? PetsManager::Instance()->WhyLocked(*pet) : LocalizedText();
+    bool isFree = !reason;
+    LockWith(*selectButton, reason);
     petIcon->sprite = !isFree ? SpriteRef("icon:padlock") : pet ? pet->icon : SpriteRef("icon:cancel");
     petIcon->color = !isFree || !pet ? Palette::Get("Locked") : Color();
     nameLabel->color = Palette::Get(isFree ? "PaperText" : "SoftText");

@@ -2,6 +2,7 @@
 #include "city/pets_manager.h"
 #include "core/account.h"
 #include "core/asset_data_manager.h"
+#include "core/condition.h"
 #include "gifts/gift_popup.h"
 
 REFLECTION_TYPE(PetsManager, Component)
@@ -21,6 +22,12 @@ bool PetsManager::IsPetUnlocked(const PetScriptable& petScriptable) const {
     auto& unlocked = Account().PetsState.AllUnlockedPetsIDs;
     return petScriptable.isUnlockedByDefault ||
            std::find(unlocked.begin(), unlocked.end(), petScriptable.id) != unlocked.end();
+}
+
+LocalizedText PetsManager::WhyLocked(const PetScriptable& pet) const {
+    if (IsPetUnlocked(pet)) return {};
+    auto* next = Condition::FirstMissing(pet.stepsToUnlock);
+    return next ? next->Description() : LocalizedText{"Popups", "locked"};
 }
 
 bool PetsManager::IsNew(const std::string& petID) const {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scenes.h"
+#include "engine/text/texts.h"
 
 class PetScriptable;
 
@@ -10,6 +11,7 @@ public:
     REFLECTED_TYPE(PetsManager)
 
     bool IsPetUnlocked(const PetScriptable& petScriptable) const; // never without the pet house
+    LocalizedText WhyLocked(const PetScriptable& pet) const;      // the next step to it; none once it is there
     bool IsNew(const std::string& petID) const;                   // tamed, and never taken along yet
     bool HasNew() const;
     bool IsPetInvalid(const std::string& selectedPetID) const;

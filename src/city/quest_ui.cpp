@@ -19,14 +19,8 @@ void QuestUI::Setup(std::shared_ptr<const ::QuestDefinition> quest) {
     QuestDefinition = std::move(quest);
     icon->sprite = QuestDefinition->image;
     LocalizedLabel::Show(*title, QuestDefinition->Title());
-    LocalizedLabel::Show(*description, QuestDefinition->Description());
-    bool isDone = QuestDefinition->IsCompleted();
-    done->SetActive(isDone);
-    ShowReward(QuestDefinition->Reward());
-    claimButton->GetObject().SetActive(isDone);
     claimButton->OnClick.Add(this, &QuestUI::OnClaimPressed);
     UpdateProgress();
-    UpdateNotificationIcon();
 }
 
 void QuestUI::ShowReward(const QuestReward* reward) {
@@ -57,6 +51,12 @@ void QuestUI::ShowReward(const QuestReward* reward) {
 }
 
 void QuestUI::UpdateProgress() {
+    bool isDone = QuestDefinition->IsCompleted();
+    done->SetActive(isDone);
+    claimButton->GetObject().SetActive(isDone);
+    LocalizedLabel::Show(*description, QuestDefinition->Description());
+    ShowReward(QuestDefinition->Reward());
+    UpdateNotificationIcon();
     int now = QuestDefinition->CurrentProgress(), target = QuestDefinition->TargetProgress();
     progressFill->fillAmount = float(now) / float(target);
     progressText->text = std::to_string(now) + " / " + std::to_string(target);

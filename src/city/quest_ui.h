@@ -18,7 +18,7 @@ public:
     std::shared_ptr<const ::QuestDefinition> QuestDefinition;
 
     void Setup(std::shared_ptr<const ::QuestDefinition> quest);
-    void UpdateProgress(); // one that is finished meanwhile can be collected from the next visit on
+    void UpdateProgress(); // one that is finished now can be collected at once
     void UpdateNotificationIcon();
 
 private:

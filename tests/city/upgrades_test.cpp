@@ -14,6 +14,7 @@
 #include "engine/ui/pointer_system.h"
 #include "engine/ui/scroll_view.h"
 #include "quests/quest_manager.h"
+#include "support/finger.h"
 #include "zones/zone_definition.h"
 
 namespace {
@@ -142,6 +143,42 @@ TEST_F(CityUpgradesTest, TheArmoryMakesHeroesBetterAtOnceAndForGood) {
     EXPECT_NE(hero.Inventory.front().id, items.front().id);
 }
 
+TEST_F(CityUpgradesTest, TheArmoryFeedsOnlyPetsThatAreThere) {
+    EnterCity([](GameState& account) {
+        account.Gold = 500;
+        account.TownHallUpgrades.PurchasedUpgrades = {armory};
+    });
+    auto tapsPets = [&](const char* tab) {
+        Open("Armory");
+        Tap(tab);
+        Run(1);
+    };
+    tapsPets("ArmoryPanel/NoPets");
+    EXPECT_NO_THROW(Find("\"Build the Matchbox Stable.\""));
+    EXPECT_TRUE(Find("ArmoryPanel/Hero").IsActiveInTree());
+    Kill();
+
+    EnterCity([](GameState& account) { account.TownHallUpgrades.PurchasedUpgrades = {armory, stable}; });
+    tapsPets("ArmoryPanel/Pets");
+    Tap("Buttons/Buy"); // the first that is chosen is for who is there
+    EXPECT_EQ(Account().ArmoryUpgrades.PetsArmoryUpgrades.BatArmoryUpgrades.ExtraHP, 6);
+    for (auto* forPetsToCome : {"ArmoryPetTile#1", "ArmoryPetTile#3"}) {
+        Tap(forPetsToCome);
+        Run(1);
+        EXPECT_FALSE(Find("Buttons/Buy").IsActiveInTree());
+    }
+    Account().PetsState.AllUnlockedPetsIDs = {"dog"};
+    Saves().SaveGameState();
+    Kill();
+
+    EnterCity();
+    tapsPets("ArmoryPanel/Pets");
+    Tap("ArmoryPetTile#1");
+    Run(1);
+    Tap("Buttons/Buy");
+    EXPECT_EQ(Account().ArmoryUpgrades.PetsArmoryUpgrades.DogArmoryUpgrades.ExtraHP, 6);
+}
+
 TEST_F(CityUpgradesTest, TheHeroOfARunIsLeftAsHeIs) {
     EnterCity([](GameState& account) {
         account.Gold = 500;
@@ -255,6 +292,21 @@ TEST_F(CityUpgradesTest, ANewTavernKnowsWhatCanBeDoneByNow) {
     EXPECT_THROW(Find("\"The Masked Magpie\""), std::exception);
     for (auto& quest : QuestManager::Instance()->activeQuests)
         EXPECT_TRUE(quest->name != "Quest_Patch" && quest->name != "Quest_Arena_Coins") << "nobody gets there yet";
+}
+
+TEST_F(CityUpgradesTest, AQuestThatIsFinishedInTheCityPaysAtOnce) {
+    EnterCity([](GameState& account) {
+        account.TownHallUpgrades.PurchasedUpgrades = {tavern};
+        account.QuestsState.ProgressQuests = {{"Quest_Wood", 14}};
+    });
+    Open("Tavern");
+    Finger finger(1); // scrolls the list to it
+    EXPECT_FALSE(finger.Tap("\"Collect\""));
+    QuestEvents::Instance()->OnResourcesAdded.Raise(*ResourcesManager::Instance()->woodDefinition, 1);
+    Run(1);
+    EXPECT_TRUE(finger.Tap("\"Collect\""));
+    Run(1);
+    EXPECT_EQ(Account().Gold, 40);
 }
 
 TEST_F(CityUpgradesTest, AQuestPaysOnce) {

@@ -38,7 +38,7 @@ void BuyNearlyAll(GameState& account, SeededRandom& chance) {
     account.TownHallUpgrades.isEndlessTowerUnlocked = true;
     account.TownHallUpgrades.maxTowerDifficultyLevelUnlocked = 2;
     for (auto& good : Definitions::Folder<ArmoryItemScriptable>("ArmoryUpgrades"))
-        if (good->IsRequirementDone() && chance.Next(5) > 0) good->ApplyUpgrade(account.ArmoryUpgrades);
+        if (!good->WhyLocked() && chance.Next(5) > 0) good->ApplyUpgrade(account.ArmoryUpgrades);
     for (auto* skin : PlayerSkinItemManager::Instance()->AllSkinItems())
         if (!skin->IsOwned() && chance.Next(5) > 0) account.unlockedSkinDictonary[skin->itemID] = {{0}};
     for (auto& pet : AssetDataManager::Instance()->AllPets) account.PetsState.AllUnlockedPetsIDs.push_back(pet->id);
