@@ -37,8 +37,8 @@ void TowerMapPopup::Awake() {
     eliteRemoveCurseLabel->SetActive(TowerManager::Instance()->CurrentTowerZone().EliteRemoveCurses);
 }
 
-void TowerMapPopup::OpenCloseLegend() {
-    legendOn = !legendOn;
+void TowerMapPopup::ShowLegend(bool shown) {
+    legendOn = shown;
     Tween::Scale(legendContainer, legendOn ? 1 : 0, 0.2f);
 }
 
@@ -172,7 +172,7 @@ std::vector<TowerMapNode*> TowerMapPopup::Choices() const {
 void TowerMapPopup::OnNodeTapped(TowerMapNode* node) {
     if (NodeSelected || !node->CanBeSelected()) return;
     NodeSelected = true;
-    if (legendOn) OpenCloseLegend();
+    ShowLegend(false);
     legendButton->SetInteractable(false);
     NodeAt(Tower().CurrentFloor - 1, Tower().VisitedNodes.back())->ShowIcon(true);
     playerIcon->MoveTo(*node, 0.8f);

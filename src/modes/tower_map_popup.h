@@ -22,7 +22,8 @@ public:
 
     std::vector<TowerMapNode*> Choices() const; // on the floor to be climbed
     bool HasChosen() const { return NodeSelected; }
-    void OpenCloseLegend();
+    void OpenCloseLegend() { ShowLegend(!legendOn); }
+    void ShowLegend(bool shown);
     void Close() override;
 
 protected:

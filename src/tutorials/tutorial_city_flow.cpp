@@ -11,6 +11,7 @@
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/account.h"
 #include "core/save_manager.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointer_system.h"
 #include "tutorials/tutorial_flows.h"
 #include "tutorials/tutorial_manager.h"
@@ -54,10 +55,11 @@ void TopUp(const Price& price) {
     CityBus().Dispatch(OnStateModificatedEvent());
 }
 
-// Completed with what it asks for, which may also be there already. Whoever has waved it away has time for that.
+// Completed with what it asks for, which may also be there already, or by who waves it away: nobody is asked twice, nor
+// paid twice for it.
 Task<> ShowUntil(TutorialType lesson, std::function<bool()> isDone) {
     Ref<TutorialPopup> popup = isDone() ? nullptr : Lessons().ShowTutorial(lesson);
-    co_await Until([&] { return isDone(); });
+    co_await Until([&] { return isDone() || !popup || popup->IsClosing(); });
     if (popup) popup->Close();
     Lessons().CompleteTutorial(lesson);
 }
@@ -90,7 +92,7 @@ Task<> ShowTheTown(CityManager& city) {
         co_await Lessons().ShowOnce(City_IntroTutorial_Step_1);
     }
     if (Lessons().IsDue(City_BuildArmory_Step_1)) co_await BuildTheArmory(city);
-    if (Lessons().IsDue(City_ArmoryUpgrade)) co_await BuyTheFirstUpgrade(city);
+    if (Lessons().IsDue(City_ArmoryUpgrade) && TownHall().isArmoryUnlocked()) co_await BuyTheFirstUpgrade(city);
     if (!Lessons().IsDue(City_IntroTutorial_Step_2)) co_return;
     if (CityManager::IsRunInProgress()) co_return Lessons().CompleteTutorial(City_IntroTutorial_Step_2);
     co_await TutorialFlows::Calm();
@@ -121,7 +123,7 @@ Task<> TutorialFlows::Calm() {
     for (float calm = 0; calm < 0.4f;) {
         co_await NextFrame();
         bool isBusy = IsAwayFromTown() || TutorialManager::TutorialActive() || !PointerSystem::IsEnabled() ||
-                      (PopupManager::Instance() && PopupManager::Instance()->ArePopupsOpen());
+                      Canvas::Cover(nullptr);
         calm = isBusy ? 0 : calm + Clock::deltaTime;
     }
 }
@@ -131,6 +133,8 @@ Task<> TutorialFlows::InCity(CityManager& city) {
     co_await ShowTheTown(city);
     while (true) {
         co_await Calm();
+        auto* armory = PanelOf(city, "Armory"); // whoever builds it later than he was told to
+        if (armory && armory->Focused() && Lessons().IsDue(City_ArmoryUpgrade)) co_await BuyTheFirstUpgrade(city);
         for (auto& [lesson, feature, isThere] : firstSights) {
             auto* panel = PanelOf(city, feature);
             if (!panel || !panel->Focused() || !Lessons().IsDue(lesson) || !isThere()) continue;
@@ -143,7 +147,8 @@ Task<> TutorialFlows::InCity(CityManager& city) {
 Shared<CityFeatureDefinition> TutorialFlows::AwaitedFeature() {
     if (!knows(City_IntroTutorial_Step_1)) return nullptr;
     if (!knows(City_BuildArmory_Step_1)) return Feature("TownHall");
-    if (!knows(City_ArmoryUpgrade) || !knows(City_IntroTutorial_Step_2)) return Feature("Armory");
+    bool leadsOn = !knows(City_ArmoryUpgrade) || !knows(City_IntroTutorial_Step_2);
+    if (leadsOn && TownHall().isArmoryUnlocked()) return Feature("Armory");
     bool hasChampion = !Account().AllTowerStates.empty();
     return hasChampion && !knows(City_Tower_Step_1) ? Feature("EndlessTower") : nullptr;
 }

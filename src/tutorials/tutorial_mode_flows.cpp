@@ -1,7 +1,10 @@
 // The lessons of the Long Clock and the Soup Bowl, and those that can be asked for again.
 #include "app/popup_manager.h"
 #include "engine/motion/tween.h"
+#include "engine/scenes.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
+#include "items/inventory_backpack_ui.h"
 #include "modes/tower_map_popup.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_flows.h"
@@ -22,23 +25,26 @@ TutorialManager& Lessons() { return *TutorialManager::Instance(); }
 // All of it belongs together: whoever leaves in the middle begins anew.
 Task<> ExplainTheArena() {
     if (!Lessons().IsDue(Arena_Intro_Step_1)) co_return;
+    auto* cards = Scenes::FindFirst<InventoryBackpackUI>();
+    if (cards && !cards->IsMainInventoryShown()) cards->ChangeInventory(); // those that fight are spoken of
     for (auto lesson : arenaLessons) co_await Lessons().Show(lesson);
     for (auto lesson : arenaLessons) Lessons().CompleteTutorial(lesson);
 }
 
 // The signs, the boss on top, and what nobody knows yet.
 Task<> ExplainTheTowerMap() {
-    Ref<TowerMapPopup> map = dynamic_cast<TowerMapPopup*>(PopupManager::Instance()->CurrentActivePopup());
+    Ref<TowerMapPopup> map = Scenes::FindFirst<TowerMapPopup>();
+    co_await Until([&] { return !map || map->HasChosen() || !Canvas::Cover(&map->GetObject()); });
     if (!map || map->HasChosen() || !Lessons().IsDue(Tower_Revamp_Step_1)) co_return;
     Ref<ScrollView> climb = map->GetObject().GetInChildren<ScrollView>();
-    map->OpenCloseLegend();
+    map->ShowLegend(true);
     Ref<TutorialPopup> lesson = Lessons().ShowTutorial(Tower_Revamp_Step_1);
     Lessons().CompleteTutorial(Tower_Revamp_Step_1);
     auto isAt = [&](std::string_view step) {
         return !lesson || lesson->IsClosing() || (lesson->CurrentStep() && lesson->CurrentStep()->name == step);
     };
     co_await Until([&] { return isAt("TowerBoss"); });
-    if (map) map->OpenCloseLegend();
+    if (map) map->ShowLegend(false);
     co_await Until([&] { return isAt("TowerSurprise"); });
     if (climb) Tween::Scroll(climb, vec2(0, 0), 0.3f);
 }

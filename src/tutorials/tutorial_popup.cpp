@@ -1,6 +1,5 @@
 #include "tutorials/tutorial_popup.h"
 
-#include "app/popup_manager.h"
 #include "app/typewriter.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
@@ -9,6 +8,7 @@
 #include "engine/motion/tween.h"
 #include "engine/rays.h"
 #include "engine/text/localized_label.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -64,11 +64,6 @@ void BringIntoSight(const Object& object) {
     content.SetPosition(content.Position() + vec3(0, way * std::min(1.f, 12 * Clock::unscaledDeltaTime), 0));
 }
 
-BasePopUp* Front() {
-    auto* dialogs = PopupManager::Instance();
-    return dialogs ? dialogs->CurrentActivePopup() : nullptr;
-}
-
 } // namespace
 
 void TutorialPopup::Setup(Shared<TutorialData> lesson) {
@@ -78,7 +73,6 @@ void TutorialPopup::Setup(Shared<TutorialData> lesson) {
     warriorEvilDerav->SetActive(data->warrior && data->evilWarrior);
     speech->GetObject().SetActive(!data->localizedText.empty());
     if (data->dialogOwnerName) LocalizedLabel::Show(*nameLabel, data->dialogOwnerName);
-    dialogBelow = Front();
     PointAt(nullptr);
     Block(true);
     Tween::Fade(group, 1, 0.25f).From(0);
@@ -189,7 +183,7 @@ Task<> TutorialPopup::Vanish() {
 
 void TutorialPopup::LateUpdate() {
     if (!data) return;
-    content->SetActive(Front() == dialogBelow.Get());
+    content->SetActive(!IsCovered());
     spoken += Clock::unscaledDeltaTime * lettersPerSecond;
     pageDescription->text = TypedSoFar(line, size_t(spoken));
     if (!action) return;
@@ -203,6 +197,12 @@ void TutorialPopup::LateUpdate() {
         return Close();
     }
     LetGoOfTheImpatient();
+}
+
+// Whatever lies over the thing that it speaks of, or over the whole scene, has the player's eye now.
+bool TutorialPopup::IsCovered() const {
+    auto* thing = lit.empty() ? nullptr : lit[0].Get();
+    return Canvas::Cover(thing && thing->GetRect() ? thing : nullptr, &GetObject());
 }
 
 void TutorialPopup::FollowTargets() {

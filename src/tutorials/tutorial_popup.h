@@ -6,7 +6,6 @@
 #include "engine/task.h"
 #include "tutorials/tutorial_data.h"
 
-class BasePopUp;
 class CanvasGroup;
 class HoleOverlay;
 class Label;
@@ -37,6 +36,7 @@ private:
     void Say(const LocalizedText& line, TutorialPosition position);
     void PointAt(const TutorialAction* step); // none: at nothing
     void Block(bool all);
+    bool IsCovered() const;
     void FollowTargets();
     void MoveHand(RectTransform& hand, const Object& target) const;
     void PlaceSpeech(vec2 height);
@@ -66,5 +66,4 @@ private:
     Ref<Object> goal;
     float pointing = 0, missing = 0; // seconds since the step began, and since its target went away
     int refused = 0;                 // touches that the veil has swallowed
-    Ref<BasePopUp> dialogBelow;      // others that open meanwhile cover it
 };

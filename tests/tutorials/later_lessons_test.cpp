@@ -2,6 +2,7 @@
 #include "app/hint.h"
 #include "app/popup_manager.h"
 #include "arena/arena_manager.h"
+#include "city/city_bus.h"
 #include "city/city_manager.h"
 #include "city/city_ui.h"
 #include "city/town_hall_upgrade_scriptable.h"
@@ -102,6 +103,45 @@ TEST_F(LaterLessonsTest, LeaveWhoeverDressesUpInPeace) {
     Follow(City_IntroTutorial_Step_2);
 }
 
+TEST_F(LaterLessonsTest, WaitForWhoeverChoosesAHeroFirst) {
+    auto known = town;
+    known.insert(known.end(), {City_ShrineUpgrade_Step_1, Stylist_Step_1});
+    Arrive(known, [](auto& account) { account.TownHallUpgrades.PurchasedUpgrades = {38618, 38614}; });
+    Tap("NewHero/Class");
+    Run(1);
+    TutorialManager::Instance()->Forget(City_ShrineUpgrade_Step_1);
+    Run(3);
+    EXPECT_FALSE(Lesson());
+    Tap("ShrinePanel/Classes/Panel/Close");
+    Follow(City_ShrineUpgrade_Step_1);
+}
+
+TEST_F(LaterLessonsTest, LetWhoeverWavesThemAwayGoOnWithHisOwnMoney) {
+    Arrive({City_IntroTutorial_Step_1, Stylist_Step_1});
+    WaitFor([] { return IsShown(City_BuildArmory_Step_1); });
+    Run(1);
+    for (int taps = 0; taps < 5; taps++) {
+        finger.Tap(vec2(540, 20));
+        Run(0.5f);
+    }
+    Follow(City_IntroTutorial_Step_2);
+    Account().Gold = 0;
+    Saves().SaveGameState();
+    Kill();
+    StartGame();
+    GoIn();
+    Tap("Bar/TownHall");
+    Run(2);
+    EXPECT_EQ(Account().Gold, 0);
+    EXPECT_FALSE(Lesson());
+
+    Account().Gold = 50;
+    CityBus().Dispatch(OnStateModificatedEvent());
+    Tap("UpgradeRow#1/Open/Build");
+    Follow(City_ArmoryUpgrade); // now that there is a Drawer
+    EXPECT_EQ(Account().Gold, 0);
+}
+
 // Before a lesson is followed and right after it.
 TEST_F(LaterLessonsTest, GoOnWhereTheGameWasKilled) {
     PlayOn("es", 1080, 2400);
@@ -193,8 +233,12 @@ TEST_F(LaterLessonsTest, ExplainTheClockToTheFirstChampion) {
     Tap(NumberedPath(way)); // sooner than anybody can explain it
     Run(5);
     EXPECT_FALSE(Knows(Tower_Revamp_Step_1));
-    leaveTheHall();
-    Run(1);
+    auto* climb = leaveTheHall();
+    Run(0.6f);
+    Tap("Row/Signs"); // somebody is curious
+    WaitFor([] { return IsShown(Tower_Revamp_Step_1); });
+    Run(0.3f);
+    EXPECT_EQ(climb->GetObject().Find("Legend")->GetTransform().LocalScale().x, 1);
     Follow(Tower_Revamp_Step_1);
     EXPECT_TRUE(Knows(Tower_Revamp_Step_1));
 }
@@ -306,7 +350,10 @@ TEST_F(LaterLessonsTest, ExplainTheArenaWithoutSpendingAnything) {
         EXPECT_FALSE(Lesson());
         EXPECT_TRUE(Knows(Arena_Intro_Step_12));
         EXPECT_EQ(Game().playerState->Gold, gold);
-        if (time == 1) Tap("Safe/Help");
+        if (time == 2) break;
+        Tap("Own/BackpackTab");
+        Run(0.5f);
+        Tap("Safe/Help");
     }
 }
 

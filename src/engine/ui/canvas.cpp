@@ -60,6 +60,10 @@ struct Picture {
         }
     }
 
+    bool TakesTouches(const Item& item) const {
+        return item.graphic->raycastTarget && (item.group == none || groups[size_t(item.group)].blocksRaycasts);
+    }
+
 private:
     uint32_t version = UINT32_MAX;
     std::vector<std::pair<const Canvas*, int>> orders; // that the list was sorted by
@@ -170,12 +174,31 @@ std::vector<Canvas::Hit> Canvas::Raycast(vec2 screenPoint) {
     std::vector<Hit> hits;
     for (auto item = picture.items.rbegin(); item != picture.items.rend(); ++item) {
         auto& graphic = *item->graphic;
-        if (!graphic.raycastTarget) continue;
-        if (item->group != Picture::none && !picture.groups[size_t(item->group)].blocksRaycasts) continue;
+        if (!picture.TakesTouches(*item)) continue;
         if (item->cut != Picture::none && !picture.cuts[size_t(item->cut)].area.Contains(screenPoint)) continue;
         if (graphic.Hits(screenPoint)) hits.push_back({&graphic, &graphic.GetObject(), item->canvas});
     }
     return hits;
+}
+
+Object* Canvas::Cover(const Object* covered, const Object* except) {
+    picture.Update();
+    Rect screen{vec2(0), Screen::Size()};
+    Rect place = covered ? covered->GetRect()->WorldBounds().Intersect(screen) : screen;
+    Object* cover = nullptr;
+    bool hasSomethingBehind = covered; // a backdrop covers nothing
+    for (auto& item : picture.items) {
+        auto& object = item.graphic->GetObject();
+        bool isPart = covered && object.IsBelow(*covered);
+        if (isPart) cover = nullptr; // that lay behind it
+        if (isPart || !picture.TakesTouches(item) || (except && object.IsBelow(*except))) continue;
+        Rect area = object.GetRect()->WorldBounds();
+        if (item.cut != Picture::none) area = area.Intersect(picture.cuts[size_t(item.cut)].area);
+        bool isAllOver = area.Contains(place.min) && area.Contains(place.max);
+        if (isAllOver && hasSomethingBehind) cover = &object;
+        hasSomethingBehind |= !isAllOver;
+    }
+    return cover;
 }
 
 void SafeArea::Fit() {

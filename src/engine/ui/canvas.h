@@ -25,6 +25,10 @@ public:
     // raycastTarget or lies in a group that lets rays through isn't hit.
     static std::vector<Hit> Raycast(vec2 screenPoint);
 
+    // What lies in front of all of this object and keeps every finger off it, or off the whole screen where none is
+    // given: a dialog's veil, an open panel ...; or none. But for what lies below another object.
+    static Object* Cover(const Object* object, const Object* except = nullptr);
+
     static void FitToScreen(); // all of them, after the screen has changed its shape
 
 protected:

@@ -42,6 +42,33 @@ TEST_F(CanvasTest, HitsWhatAFingerTouchesFrontToBack) {
     EXPECT_EQ(Under(middle), "Badge@Front Button@Back Panel@Back Later@Back Popup@Popup ");
 }
 
+TEST_F(CanvasTest, KnowsWhatLiesOverAThingAndOverTheScreen) {
+    auto& root = Build(R"({"name": "Canvas", "RectTransform": {}, "Canvas": {}, "children": [
+        {"name": "Backdrop", "RectTransform": {"size": [9000, 9000]}, "Image": {}},
+        {"name": "Panel", "RectTransform": {"size": [400, 400]}, "Image": {}, "children": [
+            {"name": "Button", "Image": {}, "children": [{"name": "Icon", "Image": {}}]},
+            {"name": "Badge", "RectTransform": {"size": [10, 10]}, "Image": {}}]},
+        {"name": "Bag", "active": false, "RectTransform": {"size": [300, 300]}, "Image": {}},
+        {"name": "Dialog", "active": false, "RectTransform": {"size": [9000, 9000]}, "CanvasGroup": {}, "Image": {}}]})");
+    auto& button = *root.FindBelow("Button");
+    auto over = [&](const Object* thing, const Object* except = nullptr) {
+        auto* cover = Canvas::Cover(thing, except);
+        return cover ? cover->name : "";
+    };
+    EXPECT_EQ(over(nullptr), "");
+    EXPECT_EQ(over(&button), "");
+    root.Find("Bag")->SetActive(true);
+    EXPECT_EQ(over(nullptr), "");
+    EXPECT_EQ(over(&button), "Bag");
+    auto& dialog = *root.Find("Dialog");
+    dialog.SetActive(true);
+    EXPECT_EQ(over(nullptr), "Dialog");
+    EXPECT_EQ(over(&button), "Dialog");
+    EXPECT_EQ(over(&button, &dialog), "Bag");
+    dialog.Get<CanvasGroup>()->blocksRaycasts = false; // it closes
+    EXPECT_EQ(over(nullptr), "");
+}
+
 TEST_F(CanvasTest, GroupsAndMasksHoldForAllBelow) {
     auto& root = Build(R"({"name": "Canvas", "RectTransform": {}, "Canvas": {}, "children": [
         {"name": "Window", "Mask": {}, "children": [
