@@ -105,12 +105,10 @@ public:
     void Setup(::Item& item) override;
     void OnBattleStart() override;
     std::string GetLocalizedDescription() const override;
+    std::shared_ptr<const PetScriptable> Pet() const; // or none
 
 protected:
     std::optional<Ally> GetAlly() const override;
-
-private:
-    std::shared_ptr<const PetScriptable> Pet() const; // or none
 };
 
 // Only a line of text.

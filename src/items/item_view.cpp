@@ -43,6 +43,10 @@ void ItemView::ShowItem() {
 void ItemView::ShowCopyOf(Item& card) {
     item = &card;
     ShowItem();
+    if (auto* own = card.GetView()) { // a guest's card has a face and a name that no definition knows
+        itemIcon->sprite = own->itemIcon->sprite;
+        LocalizedLabel::Show(*itemNameLabel, own->itemNameLabel->Get<LocalizedLabel>()->text);
+    }
     // Its parent gives the scale, and stands in a place that is as high as the card becomes.
     auto& frame = *GetObject().Parent()->GetRect();
     frame.SetSize(card.Size());

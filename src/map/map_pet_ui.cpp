@@ -2,13 +2,11 @@
 
 #include "battle/combatants/pet_scriptable.h"
 #include "core/account.h"
-#include "core/asset_data_manager.h"
-#include "core/current_run.h"
 #include "core/game_events.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "items/backpack_inventory.h"
-#include "items/item_data.h"
+#include "items/item.h"
 #include "items/item_passive.h"
 #include "items/map_inventory.h"
 #include "map/map.h"
@@ -22,19 +20,23 @@ void MapPetUI::Start() {
     RefreshPetView();
 }
 
-std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
-    if (!Game().playerState) return nullptr;
-    auto& pets = AssetDataManager::Instance()->AllPetsByItemID();
-    auto& items = *Hero().currentInventory;
-    for (auto& item : items.itemData) {
-        auto pet = pets.find(item.id);
-        if (pet == pets.end()) continue;
+// Among those who would fight: helpers whose cards lie before its own may have taken its place.
+static ItemSummonPetPassive* CardOfPetAlong() {
+    auto* cards = MapInventory::Instance();
+    if (!cards) return nullptr;
+    for (auto& [passive, card] : cards->mainInventory->GetActiveAllyItems()) {
+        auto* pet = dynamic_cast<ItemSummonPetPassive*>(passive);
+        if (!pet) continue;
         PetItemData memory;
-        if (auto state = items.FindState(item.slot)) FromSaveText(state->metadata, memory);
-        if (memory.IsDead) return nullptr;
-        return pet->second;
+        FromSaveText(card->persistanData().metadata, memory);
+        return memory.IsDead ? nullptr : pet;
     }
     return nullptr;
+}
+
+std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
+    auto* card = CardOfPetAlong();
+    return card ? card->Pet() : nullptr;
 }
 
 void MapPetUI::RefreshPetView() {
@@ -45,8 +47,5 @@ void MapPetUI::RefreshPetView() {
 }
 
 void MapPetUI::OnPetTappedHandler() {
-    auto* inventory = MapInventory::Instance();
-    if (!inventory) return;
-    for (auto& [passive, item] : inventory->mainInventory->GetActiveAllyItems())
-        if (auto* pet = dynamic_cast<ItemSummonPetPassive*>(passive)) return pet->OnInfoTapped();
+    if (auto* card = CardOfPetAlong()) card->OnInfoTapped();
 }

@@ -11,7 +11,7 @@ class MapPetUI : public Component {
 public:
     REFLECTED_TYPE(MapPetUI)
 
-    // Whom the hero has along, or none: a dead one stays in its box.
+    // Who fights beside the hero, or none: a dead one stays in its box.
     static std::shared_ptr<const PetScriptable> PetAlong();
 
     void RefreshPetView();

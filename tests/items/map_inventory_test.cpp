@@ -90,6 +90,19 @@ TEST_F(MapInventoryTest, TakesAlongACardThatIsTouchedOnTheWay) {
     EXPECT_EQ(card.LocalPosition(), place);
 }
 
+TEST_F(MapInventoryTest, AsksAboutTheGuestWhoseCardWasDragged) {
+    Open();
+    Hero().AddItem({302, 0, R"({"MonsterID": "GnomeKing", "ZoneID": "Ruins_Easy"})"}, {2, 2}, false);
+    Run(1.5f);
+    Drag("Backpack/ItemNecronomicon", "Absorb");
+    Wait("ConfirmDiscardPopup");
+    Run(0.5f);
+    for (auto* part : {"Name.Label.text", "Icon.Image.sprite"})
+        EXPECT_EQ(Get("Card/Frame/Look/" + std::string(part)), Get("ItemNecronomicon/Look/" + std::string(part)))
+            << part;
+    EXPECT_EQ(Get("Card/Frame/Look/Icon.Image.sprite"), R"("sticker:diploma")");
+}
+
 TEST_F(MapInventoryTest, FeedsTheSlime) {
     Open();
     Drag("\"Toothpick\"", "Absorb");

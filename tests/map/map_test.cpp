@@ -103,6 +103,24 @@ TEST_F(MapTest, APetWalksAtTheHerosSideWhileItLives) {
     EXPECT_FALSE(isThereLater());
 }
 
+TEST_F(MapTest, ShowsOnlyAPetThatWillFight) {
+    Account().TownHallUpgrades.PurchasedUpgrades = {32964};
+    auto& hero = *Game().playerState;
+    hero.currentInventory->Init(PlayerState::inventorySize, {});
+    auto isThere = [] { return ::Map::Instance()->GetObject().Root().FindBelow("bat") != nullptr; };
+    auto put = [&](const WholeCard& card, vec2 cell) {
+        hero.AddItem(card, cell, true);
+        Game().SavePlayerState();
+        Run(0.2f);
+    };
+    put({AssetDataManager::Instance()->AllPetsByID().at("bat")->petItem->ItemID}, {2, 1});
+    EXPECT_TRUE(isThere());
+    EXPECT_TRUE(Find("Pet/Frame").IsActiveInTree());
+    put({302, 0, R"({"MonsterID": "MossSnail", "ZoneID": "Ruins_Easy"})"}, {0, 0}); // first, and there is one place
+    EXPECT_FALSE(isThere());
+    EXPECT_FALSE(Find("Pet/Frame").IsActiveInTree());
+}
+
 TEST_F(MapTest, LeadsWithTheKeyThroughTheDoorToTheNextMap) {
     Walk("door"); // nobody gets past the guards
     EXPECT_EQ(HeroAt(), "start");
