@@ -102,7 +102,9 @@ Task<> Map::Walk(const MapTileConnection& connection) {
     bool backwards = connection.startingProgress != 0;
     float speed = 2 * std::min(4.5f / std::max(LengthOf(path, backwards), 1e-3f), 1.f);
     for (float t = 0; t < 1; t += Clock::deltaTime * speed) {
-        hero.SetPosition(path.GetPoint(backwards ? 1 - t : t) + vec3(0, goal.LocalPosition().y, 0));
+        float at = backwards ? 1 - t : t;
+        hero.SetPosition(path.GetPoint(at) + vec3(0, goal.LocalPosition().y, 0));
+        playerMapCharacterView->LookAlong(path.GetDirection(at) * (backwards ? -1.f : 1.f));
         mapCamera->FollowPlayer();
         co_await NextFrame();
     }

@@ -2,9 +2,10 @@
 
 #include "app/audio_system.h"
 #include "cosmetics/character_skin_variation.h"
+#include "engine/draw/particle_system.h"
 #include "engine/motion/animator.h"
 
-REFLECTION_TYPE(PlayerMapCharacterView, Component)
+REFLECTION_TYPE(PlayerMapCharacterView, Component, smokeTrail)
 
 namespace {
 
@@ -19,7 +20,7 @@ class HopSound : public Component {
 } // namespace
 
 void PlayerMapCharacterView::LoadView(const std::string& className, const PlayerDeravSkinSelection& selection) {
-    GetObject().DestroyChildren();
+    if (anim) anim->GetObject().Destroy();
     auto* figure = Object::Instantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
     if (figure) CharacterSkinVariation::Dress(*figure, className, selection);
     if (figure) figure->Add("HopSound");
@@ -28,4 +29,10 @@ void PlayerMapCharacterView::LoadView(const std::string& className, const Player
 
 void PlayerMapCharacterView::RunningThroughMap(bool isRunning) {
     if (anim) anim->SetBool("moving", isRunning);
+    if (smokeTrail) isRunning ? smokeTrail->Play() : smokeTrail->Stop();
+}
+
+void PlayerMapCharacterView::LookAlong(vec3 way) {
+    constexpr float straight = 0.1f; // up or down the map: it keeps its side
+    if (anim && std::abs(way.x) > straight) anim->GetTransform().SetLocalScale({way.x < 0 ? -1 : 1, 1, 1});
 }

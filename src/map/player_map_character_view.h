@@ -5,6 +5,7 @@
 #include "engine/object.h"
 
 class Animator;
+class ParticleSystem;
 
 class PlayerMapCharacterView : public Component {
 public:
@@ -12,7 +13,9 @@ public:
 
     void LoadView(const std::string& className, const PlayerDeravSkinSelection& selection);
     void RunningThroughMap(bool isRunning);
+    void LookAlong(vec3 way); // figures are flat: to the left or to the right
 
 private:
-    Ref<Animator> anim;
+    Ref<Animator> anim;             // of the figure
+    Ref<ParticleSystem> smokeTrail; // none in panels
 };

@@ -18,6 +18,7 @@ void Turn(Facing facing, const View& view, const Transform& place, vec3& right, 
     // What the object is turned in its own plane stays: a shake, a fall.
     quat rotation = place.Rotation();
     float roll = 2 * std::atan2(rotation.z, rotation.w);
+    if (glm::determinant(glm::mat3(place.Matrix())) < 0) width = -width; // a figure that looks the other way
     vec3 x = view.right, y = facing == Facing::Upright ? vec3(0, 1, 0) : view.up;
     right = (x * std::cos(roll) + y * std::sin(roll)) * width;
     up = (y * std::cos(roll) - x * std::sin(roll)) * height;
