@@ -141,13 +141,16 @@ void StylistUI::ScrollToWorn() {
 
 // ---- Dressing
 
+void StylistUI::MarkAsSeen(const SkinItem& skin) {
+    if (!IsNew(skin)) return;
+    Account().seenStylistIDs.push_back(skin.itemID);
+    Game().saveManager->SaveGameState();
+    CityBus().Dispatch(OnAnyNotSeenStylistItemClickedEvent());
+    UpdateView();
+}
+
 void StylistUI::Choose(const SkinItem& skin) {
-    if (IsNew(skin)) {
-        Account().seenStylistIDs.push_back(skin.itemID);
-        Game().saveManager->SaveGameState();
-        CityBus().Dispatch(OnAnyNotSeenStylistItemClickedEvent());
-        UpdateView();
-    }
+    MarkAsSeen(skin);
     if (CurrentHeroSkins().*LookPart::Of(skin.category).id != skin.itemID) Wear(skin, 0);
 }
 
@@ -177,6 +180,8 @@ void StylistUI::PickRandomStyle() {
         if (!state || state->styleIndexUnlocks.empty()) continue;
         look.*part.style = state->styleIndexUnlocks[size_t(Chance::Range(0, int(state->styleIndexUnlocks.size())))];
     }
+    for (auto& tab : allTabs)
+        if (auto* skin = catalogue.GetWornSkin(look, tab.category, classType.get())) MarkAsSeen(*skin);
     UpdateSkin();
 }
 

@@ -43,6 +43,7 @@ private:
     void ScrollToWorn();
     std::vector<const SkinItem*> SkinsOnShow() const; // of this tab, as they are ordered
     void PickRandomStyle();
+    void MarkAsSeen(const SkinItem& skin);
     void Wear(const SkinItem& skin, int style);
     void UpdateSkin(); // after every change of the look
     Task<> Rejoice();

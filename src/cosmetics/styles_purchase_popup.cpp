@@ -10,12 +10,13 @@
 #include "cosmetics/skin_item.h"
 #include "cosmetics/style_selector.h"
 #include "cosmetics/stylist_rotation_input.h"
+#include "engine/draw/particle_system.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 
 REFLECTION_TYPE(StylesPurchasePopup, BasePopUp, skinNameLabel, costLabel, purchaseButton, stylesContainer,
-                stylePurchaseButtonTemplate, gachaSkinPreview, rotationInput)
+                stylePurchaseButtonTemplate, gachaSkinPreview, rotationInput, PurchaseParticle)
 
 void StylesPurchasePopup::Setup(const SkinItem& skinItem, int styleIndex) {
     skin = &skinItem;
@@ -49,6 +50,7 @@ void StylesPurchasePopup::OnPurchaseSkinStyle() {
     UpdateView();
     stylePurchaseButtonsInstances[size_t(currentInstanceSelected)]->PurchaseAnimation();
     rotationInput->TurnRound();
+    PurchaseParticle->Play();
 }
 
 void StylesPurchasePopup::UpdateView() {

@@ -6,6 +6,7 @@
 class Button;
 class GachaSkinPreview;
 class Label;
+class ParticleSystem;
 class SkinItem;
 class StyleSelector;
 class StylistRotationInput;
@@ -32,6 +33,7 @@ private:
     TemplateRef stylePurchaseButtonTemplate;
     Ref<GachaSkinPreview> gachaSkinPreview;
     Ref<StylistRotationInput> rotationInput;
+    Ref<ParticleSystem> PurchaseParticle;
     std::vector<Ref<StyleSelector>> stylePurchaseButtonsInstances; // by their style
 
     const SkinItem* skin = nullptr;

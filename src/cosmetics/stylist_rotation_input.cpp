@@ -41,5 +41,6 @@ void StylistRotationInput::Face(float degrees) {
     if (auto* held = body.Find("Held"); held && (held->SiblingIndex() == 0) != (side > 0))
         side > 0 ? held->SetAsFirst() : held->SetAsLast(); // behind the body, or before it
     for (auto* name : {"Headgear", "Pattern"})
-        if (auto* part = body.Find(name)) part->Get<SpriteRenderer>()->flipped = front < 0;
+        if (auto* part = body.Find(name)) // with its dye
+            for (auto* picture : part->GetAllInChildren<SpriteRenderer>(true)) picture->flipped = front < 0;
 }
