@@ -109,6 +109,7 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
     {
         PointerSystem::Pause pause;
         ui->CloseAllCityFeaturePanels();
+        for (auto& figure : stage->beforeIt) figure->SetActive(false); // the camera stands among them
         MoveCameraTo(*stage->cameraUnlockPosition, 0.3f);
         auto* moment = unlockMoment.Instantiate(unlockMomentContainer.Get());
         LocalizedLabel::Show(*moment->FindBelow("Title")->Get<Label>(), upgrade->Title);
@@ -117,6 +118,7 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
         stage->RunUnlockSequence();
         co_await Seconds(2);
         moment->Destroy();
+        for (auto& figure : stage->beforeIt) figure->SetActive(true);
         ui->PopulateMissingFeatures();
         ui->OpenCityFeaturePanel(*stage->cityFeatureDefinition);
         co_await Seconds(1.5f);

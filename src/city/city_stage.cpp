@@ -11,7 +11,7 @@
 #include "engine/motion/tween.h"
 
 REFLECTION_TYPE(CityStage, Component, cityFeatureDefinition, upgradeScriptable, smokeParticle, cameraPosition,
-                cameraUnlockPosition, animator, around)
+                cameraUnlockPosition, animator, around, beforeIt)
 
 void CityStage::Setup() {
     if (upgradeScriptable ? upgradeScriptable->IsUnlocked() : cityFeatureDefinition->Unlocked()) Play("Unlocked");

@@ -18,6 +18,7 @@ public:
     Shared<TownHallUpgradeScriptable> upgradeScriptable; // that builds it; none: it has always been there
     Ref<ParticleSystem> smokeParticle;
     Ref<Transform> cameraPosition, cameraUnlockPosition;
+    std::vector<Ref<Object>> beforeIt; // who is gone while it rises: the camera comes closer than he stands
 
     void Setup(); // as the account has it
     void Focus(); // takes the camera
