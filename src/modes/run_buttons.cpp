@@ -2,6 +2,7 @@
 #include "city/shrine_panel_button.h"
 #include "city/shrine_ui.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "modes/daily_run_manager.h"
 
@@ -26,10 +27,11 @@ class DailyRunButtonUI : public BaseShrinePanelButtonUI {
     }
 
     void ShowHowToUnlock() {
-        Tween::KillAll(unlockTextLabel);
-        unlockTextLabel->GetObject().SetActive(true);
-        Tween::MoveLocalY(unlockTextLabel, 100, 2.5f).From(-50);
-        Tween::Fade(unlockTextLabel, 0, 1.5f).From(1).Delay(1);
+        auto* bubble = unlockTextLabel->GetObject().Parent();
+        Tween::KillAll(bubble);
+        bubble->SetActive(true);
+        Tween::MoveLocalY(bubble, 100, 2.5f).From(-50);
+        Tween::Fade(bubble->Get<CanvasGroup>(), 0, 1.5f).From(1).Delay(1);
     }
 
     Ref<Object> lock;

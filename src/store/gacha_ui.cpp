@@ -18,7 +18,7 @@
 #include "store/store_ui.h"
 
 REFLECTION_TYPE(GachaUI, Component, gachaCoinsRollCost, rarityWeightedList, rollCostLabels, rollBtnContainer,
-                noMoreItemsBtnContainer, rollButton, goBackButton)
+                noMoreItemsBtnContainer, offerInStall, rollButton, goBackButton)
 
 void GachaUI::Awake() {
     rollButton->OnClick.Add(this, &GachaUI::OnRoll);
@@ -36,6 +36,7 @@ void GachaUI::Refresh() {
     bool hasItems = !Candidates().empty();
     rollBtnContainer->SetActive(hasItems);
     noMoreItemsBtnContainer->SetActive(!hasItems);
+    for (auto& part : offerInStall) part->SetActive(hasItems);
     GachaMachine::Instance()->ShowAllItems(hasItems);
 }
 

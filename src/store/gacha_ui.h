@@ -29,6 +29,7 @@ private:
     WeightedList<WeightedRarity> rarityWeightedList;
     std::vector<Ref<Label>> rollCostLabels;
     Ref<Object> rollBtnContainer, noMoreItemsBtnContainer;
+    std::vector<Ref<Object>> offerInStall; // what its card there shows while there is something in it
     Ref<Button> rollButton, goBackButton;
     bool isRolling = false; // from the payment until the prize is taken
 };
