@@ -43,7 +43,7 @@ TEST_F(ItemNecronomiconTest, CardAndPreviewNameTheGuest) {
     card.ShowItemPreview();
     Wait("ItemPreviewNecronomicon");
     Run(0.5f);
-    EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Invitado: Rey Refunfuño")");
+    EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("De visita: Rey Refunfuño")");
     Texts::SetLocale(0);
     EXPECT_EQ(Get("Panel/Ribbon/Title.Label.text"), R"("Guest: King Grumbold")");
 }
