@@ -40,7 +40,7 @@ void OpenProgress() {
     std::error_code ignored; // without a folder the game is played from memory
     std::filesystem::create_directories(folder, ignored);
     progressLock.reset();
-    progressLock = std::make_unique<FileLock>(folder / "open", toEnd);
+    progressLock = std::make_unique<FileLock>(folder / "progress.lock", toEnd);
     if (progressLock->IsElsewhere()) throw App::IsOpenElsewhere(folder.string() + " is in use by another window");
     Preferences::Open(folder);
 }
