@@ -13,12 +13,9 @@
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
-#include "classes/class_scriptable.h"
 #include "core/asset_data_manager.h"
 #include "core/current_run.h"
-#include "core/game_test.h"
 #include "core/random_extensions.h"
-#include "core/seed_manager.h"
 #include "engine/storage/preferences.h"
 #include "events/event_popup.h"
 #include "events/map_event_asset.h"
@@ -29,10 +26,6 @@
 #include "perks/powerups/perk.h"
 #include "players/card_handler.h"
 #include "players/journey.h"
-#include "run/run.h"
-#include "run/tutorial_run.h"
-#include "support/finger.h"
-#include "zones/zone_manager.h"
 
 namespace {
 

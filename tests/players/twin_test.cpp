@@ -106,7 +106,7 @@ protected:
         if (IsOut()) LeaveByTheSettings();
         CloseNews();
         if (Finger::DialogName() != "ChallengesPopup") Touch("Modes/Dojo");
-        Touch("ChallengeClassItem#" + std::to_string(1 + seed % 8));
+        TryToTouch("ChallengeClassItem#" + std::to_string(1 + seed % 8)); // or its riddles are open still
         if (!TryToTouch("ChallengeItem#1/Open/Play")) Touch("ChallengeItem#1/Open/Again");
     }
 
@@ -131,9 +131,10 @@ protected:
         });
         if (!trouble.empty()) throw Finger::Stuck("who stays comes to grief: " + trouble);
 
-        if (IsFighting() && !IsWatching())
+        if (kind == RunKind::Challenge) finger.PlayEnergy(); // a turn would end it
+        else if (IsFighting() && !IsWatching())
             for (int turns = finger.chance.Next(3); turns > 0 && IsFighting(); turns--) finger.PlayTurn();
-        finger.Wait(20);
+        finger.Wait(IsWatching() ? 1 : 20);
         double clock = IsOut() ? Clock() : 0;
         (this->*way.go)();
         if (!IsOut()) GoOn();
@@ -215,11 +216,11 @@ protected:
     }
     static void Add(std::string& met, const std::string& name, const std::string& record) {
         static const std::regex mayDiffer(
-            "TotalRunTime|lastUpdateDate|totalPlayTime" // the clock is compared by itself
-            "|IsKnown|FirstAcknowledged"                // on his way the city has shown him cards
-            "|summonedSlimes"                           // those who wait there come by chance
-            "|Champion/hasKey|climber/hasKey"           // every floor gives him one
-            "|hero/id|hero/playerDeravSkin");           // each try of a riddle has a hero of its own
+            "TotalRunTime|lastUpdateDate|totalPlayTime|AppearTime" // the clock is compared by itself
+            "|IsKnown|FirstAcknowledged"                           // on his way the city has shown him cards
+            "|summonedSlimes"                                      // those who wait there come by chance
+            "|Champion/hasKey|climber/hasKey"                      // every floor gives him one
+            "|hero/id|hero/playerDeravSkin");                      // each try of a riddle has a hero of its own
         auto values = Json::parse(record).flatten();
         for (auto& [path, value] : values.items())
             if (!std::regex_search(name + path, mayDiffer)) met += name + path + ": " + value.dump() + "\n";
@@ -294,10 +295,11 @@ protected:
         StartGameAgain();
     }
     void LeaveByTheSettings() {
-        if (!IsOut()) return; // he has already
-        Touch("Settings");
-        Touch("Leave");
-        Touch("Yes");
+        if (!IsOut()) return;                           // he has already
+        for (auto* name : {"Settings", "Leave", "Yes"}) // a fight in the arena goes on meanwhile
+            if (!finger.WaitUntil([&] { return finger.Tap(name); }, 3))
+                throw Finger::Stuck("no finger reaches " + std::string(name));
+        finger.Settle();
         if (kind == RunKind::Tutorial) Touch("TapToStart");
     }
 
