@@ -101,6 +101,7 @@ void AlchemistSkill::Reach(const Load& load, int slots) {
     auto action = ActionOf(load.type).GetClone();
     auto onItself = [&](auto apply) {
         action.self = true;
+        action.user = &host;
         auto powerUps = host.battlePowerups;
         for (auto& powerUp : powerUps) powerUp->OnBeforeActionUse(action, host);
         apply();

@@ -35,7 +35,7 @@ void BerserkerSkill::OnStartTurn() {
         if (reached) SkillHost->Draw(EnergyType::WhiteEnergy, false);
 }
 
-void BerserkerSkill::DamageMultiplier(Character&, Item*, const ItemAction&, float& damage) {
+void BerserkerSkill::DamageMultiplier(const ItemAction&, float& damage) const {
     damage += float(Round(damage * Fury() / 100));
 }
 void BerserkerSkill::OnDamageTakeMultiplier(Character&, float& damage) {

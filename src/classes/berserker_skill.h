@@ -19,7 +19,7 @@ public:
 
     void Bind(Character& character) override;
     void Unbind() override;
-    void DamageMultiplier(Character& target, Item* itemInfo, const ItemAction& cloneAction, float& damage) override;
+    void DamageMultiplier(const ItemAction& cloneAction, float& damage) const override;
     void OnDamageTakeMultiplier(Character& character, float& damage) override;
     void OnBeforeDie(Character& character) override;
     void OnStartTurn() override;

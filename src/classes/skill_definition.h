@@ -34,9 +34,7 @@ public:
     virtual void Bind(Character& character);                   // starts to listen
     virtual void Unbind() {}                                   // stops
 
-    // The host hits its target with an action of an item.
-    virtual void DamageMultiplier(Character& /*target*/, Item* /*itemInfo*/, const ItemAction& /*cloneAction*/,
-                                  float& /*damage*/) {}
+    virtual void DamageMultiplier(const ItemAction& /*cloneAction*/, float& /*damage*/) const {} // that the host deals
     virtual IEnergyProjectable* EnergyInput() { return nullptr; } // of a skill that is charged with energies
     virtual void OnDamageTakeMultiplier(Character& /*character*/, float& /*damage*/) {}
     virtual void OnBeforeDie(Character& /*character*/) {} // may save it

@@ -10,6 +10,7 @@
 #include "items/stat_data_float.h"
 
 class AnimationSoundEvent;
+class Character;
 class ItemActionBaseEffect;
 class StatusEffect;
 
@@ -39,7 +40,8 @@ class ItemAction : public ActionMotion {
 public:
     static constexpr float PIERCE_EXTRA_DAMAGE = 2; // against a shield
 
-    bool FromItem = false; // and not from a skill or a status
+    bool FromItem = false;     // and not from a skill or a status
+    Character* user = nullptr; // who performs this copy; none as long as it is only written
     bool self = false;     // on the user; with aoe on the whole own side
     StatDataFloat DamageStat, ShieldStat, HealStat;
     bool pierceDamage = false;
@@ -53,7 +55,7 @@ public:
 
     // What effects hold on to from before the action until after it. It ends with this copy of the action.
     std::vector<std::shared_ptr<void>> ongoing;
-    static constexpr size_t unlisted = 3; // these, FromItem and the motion
+    static constexpr size_t unlisted = 4; // these, FromItem, user and the motion
 
     REFLECTED(ItemAction)
     void AfterRead();

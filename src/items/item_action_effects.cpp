@@ -73,11 +73,8 @@ void ItemActionCoinDamageEffect::BeforeAction(Character&, Item*, ItemAction& clo
     cloneAction.DamageStat.CurrentValue += flatDamage;
 }
 
-void ItemActionCoinDamageEffect::DamageMultiplier(Character& receiver, Item*, const ItemAction& cloneAction,
-                                                  float& damage) const {
-    if (cloneAction.self) return;
-    // Whoever the receiver aims at stands for the attacker.
-    damage += receiver.Target && receiver.Target->IsPlayer ? float(GoldBonus()) : enemyCoinDamage;
+void ItemActionCoinDamageEffect::DamageMultiplier(const ItemAction& cloneAction, float& damage) const {
+    if (!cloneAction.self) damage += cloneAction.user->IsPlayer ? float(GoldBonus()) : enemyCoinDamage;
 }
 
 static std::string InHealthColor(const std::string& text) { return "<color=ExtraHealth>" + text + "</color>"; }
@@ -202,7 +199,7 @@ void ItemActionDoublePoisonEffect::Execute(Character& receiver, Item*, ItemActio
     auto poisons = StatusesOf(receiver, StatusType::Poison);
     for (auto& poison : poisons) poison = poison->Init(*poison);
     if (poisons.empty()) return;
-    receiver.ApplyStatusEffect(poisons, receiver.Target);
+    receiver.ApplyStatusEffect(poisons, currentAction.user);
     receiver.UpdateStatus();
 }
 
@@ -226,9 +223,9 @@ void ItemActionRemoveDebuffEffect::Execute(Character& receiver, Item*, ItemActio
 // ---- The rest
 
 void ItemActionDrawEnergyEffect::Execute(Character& receiver, Item* itemInfo, ItemAction& currentAction) const {
-    auto* drawer = currentAction.self ? &receiver : receiver.Target;
-    if (!drawer || !itemInfo) return;
-    for (int i = 0; i < totalEnergies; i++) drawer->Draw(itemInfo->LastEnergyTypeUsed, itemInfo->lastEnergyWasDouble);
+    if (!itemInfo) return;
+    auto& drawer = currentAction.self ? receiver : *currentAction.user;
+    for (int i = 0; i < totalEnergies; i++) drawer.Draw(itemInfo->LastEnergyTypeUsed, itemInfo->lastEnergyWasDouble);
 }
 
 void ItemActionResetItemUsesEffect::Execute(Character& receiver, Item*, ItemAction&) const {

@@ -39,8 +39,7 @@ public:
     virtual float ExtraDamage(const Character& /*user*/) const { return 0; }
 
     virtual void BeforeAction(Character& /*user*/, Item* /*itemInfo*/, ItemAction& /*cloneAction*/) const {}
-    virtual void DamageMultiplier(Character& /*receiver*/, Item* /*itemInfo*/, const ItemAction& /*cloneAction*/,
-                                  float& /*damage*/) const {}
+    virtual void DamageMultiplier(const ItemAction& /*cloneAction*/, float& /*damage*/) const {}
     virtual void Execute(Character& /*receiver*/, Item* /*itemInfo*/, ItemAction& /*currentAction*/) const {}
     virtual void AfterAction(Character& /*user*/, Item* /*itemInfo*/, ItemAction& /*currentAction*/) const {}
     virtual void NullifyEffect(ItemAction& /*cloneAction*/) const {} // the receiver dodged this action
@@ -61,8 +60,7 @@ public:
     float ExtraDamage(const Character& user) const override;
     TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
-    void DamageMultiplier(Character& receiver, Item* itemInfo, const ItemAction& cloneAction,
-                          float& damage) const override;
+    void DamageMultiplier(const ItemAction& cloneAction, float& damage) const override;
 
 private:
     int GoldBonus() const;

@@ -211,6 +211,35 @@ TEST_F(PlayedBattleTest, EndsAtTheUsualSpeed) {
     EXPECT_EQ(Clock::timeScale, 1);
 }
 
+TEST_F(PlayedBattleTest, EachFoeHitsWithItsOwnStrength) {
+    Fight({"MossSnail", "PantryAnt"});
+    auto& battle = *BattleManager::Instance();
+    auto& foes = *battle.enemyBattleManager;
+    auto ally = Definitions::Find<AllyScriptable>("Allies/little_one");
+    auto& level = ally->LevelDefinition(0);
+    auto* friendOfHero = Hero().SpawnAlly(ally->id, ally->deravName, nullptr,
+                                          std::make_shared<CharacterStats>(level.Stats()), level.Inventory(), false);
+    auto strength = Definitions::Find<StatusEffect>("Statuses/Strength");
+    for (int i = 0; i < 20; i++) foes.Enemies[0]->ApplyStatusEffect({strength->Clone()}, foes.Enemies[0]);
+
+    struct : Referable {
+        std::map<std::string, std::vector<float>> by;
+    } hits;
+    for (Character* hit : {static_cast<Character*>(&Hero()), friendOfHero}) {
+        hit->currentStats->BaseMaxHp = hit->currentStats->CurrentHP = 5000;
+        hit->OnTakeDamage.Add(&hits, [&](float change) {
+            hits.by[foes.Enemy()->CharacterName() + (hit->IsPlayer ? " hits the hero" : " hits the friend")].push_back(
+                -change);
+        });
+    }
+    for (auto* foe : foes.Enemies) foe->currentStats->BaseMaxHp = foe->currentStats->CurrentHP = 5000;
+    for (int turn = 0; turn < 12 && hits.by.size() < 4; turn++) EndTurn();
+
+    EXPECT_EQ(hits.by.size(), 4u);
+    for (auto& [who, taken] : hits.by)
+        for (float health : taken) EXPECT_EQ(health > 20, who.starts_with("MossSnail")) << who << " for " << health;
+}
+
 TEST_F(PlayedBattleTest, ClosesTheSettingsWhenItIsWon) {
     Fight({"TutorialAnt"});
     Run(1);

@@ -343,6 +343,7 @@ protected:
                  Status(Hero(), "Dodge_1", Hero());
                  Hero().SetTarget(&Foe(1));
                  auto action = Hit(100);
+                 action.user = &Foe(0);
                  EXPECT_EQ(Lost(Foe(1), [&] { Hero().ApplyAction(Foe(0).inventory->Items().at(0), action); }), 100);
                  EXPECT_EQ(Health(Hero()), Hero().currentStats->MaxHP());
                  return Numbers{ExtraHealth()};

@@ -42,7 +42,6 @@ protected:
     // Health lost by who is hit.
     static float Strike(Character& from, Character& to, const ItemAction& action) {
         from.SetTarget(&to);
-        to.SetTarget(&from);
         float before = to.currentStats->CurrentHP;
         from.UseItemAction(from.inventory->Items().at(0), action);
         return before - to.currentStats->CurrentHP;

@@ -4,6 +4,7 @@
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/perks_fixture.h"
+#include "perks/powerups/bonus_action.h"
 #include "perks/powerups/perk.h"
 
 namespace {
@@ -192,10 +193,44 @@ TEST_F(PowerUpsTest, ThrowDodgedHitsAtTheirTarget) {
     Give(Hero(), R"({"type": "DodgeStatus", "Duration": 1, "totalDodges": 1})", Hero());
     Hero().SetTarget(&Foe(1));
     auto action = Hit(8);
+    action.user = &Foe(0);
     Hero().ApplyAction(&Card(0), action);
     EXPECT_EQ(Health(Hero()), 100);
     EXPECT_EQ(Health(Foe(1)), 92);
     EXPECT_EQ(HeroHolds(StatusType::Dodge), 0);
+}
+
+// Nobody who is hit has to face whoever strikes.
+TEST_F(PowerUpsTest, CountForWhoeverStrikes) {
+    auto& bystander = Foe(1);
+    for (int i = 0; i < 10; i++) Give(bystander, R"({"type": "StrengthStatus", "Duration": 1})", bystander);
+    bystander.currentStats->AddPerk(Definitions::Find<Perk>("Perks/Sunderer"));
+    Give(bystander, R"({"type": "PercentDamagePowerUp", "percent": 100, "toAllDamage": true})");
+    Give(bystander, R"({"type": "EssenceLeechPowerUp", "action": {"DamageStat": 3}})");
+    Hero().SetTarget(&bystander);
+
+    auto pierce = Hit(4);
+    pierce.pierceDamage = true;
+    EXPECT_EQ(Strike(Foe(0), Hero(), pierce), 4);
+    auto bonus = Hit(4);
+    bonus.buffs = {Read<StatusEffect>(R"({"type": "DodgeStatus", "Duration": 1, "totalDodges": 1})")->Clone()};
+    LandBonusAction(Foe(0), bonus, {&Hero()});
+    EXPECT_EQ(Health(Hero()), 100 - 4 - 4);
+    EXPECT_EQ(Count(Foe(0), StatusType::Dodge), 1);
+    EXPECT_EQ(Count(bystander, StatusType::Dodge), 0);
+
+    auto fire = Hit(0);
+    fire.debuffs = {Read<StatusEffect>(R"({"type": "BurnStatus", "itemsToApply": 9, "Duration": 2,
+                                           "MegaBurnStatus": "Statuses/MegaBurn"})")
+                        ->Clone()};
+    EXPECT_EQ(Strike(Foe(0), Hero(), fire), 0) << "the bystander drains whom it sets on fire itself";
+    EXPECT_EQ(Count(Hero(), StatusType::MegaBurn), 1);
+
+    Give(Hero(), R"({"type": "PercentDamagePowerUp", "percent": 50, "toAllDamage": true})");
+    Foe(0).SetTarget(&bystander); // as one that faces a friend of the hero
+    LandBonusAction(Hero(), Hit(10), Hero().targets);
+    EXPECT_EQ(Health(Foe(0)), 85);
+    EXPECT_EQ(Health(bystander), 85);
 }
 
 TEST_F(PowerUpsTest, HealAndShieldAtTheirMoments) {

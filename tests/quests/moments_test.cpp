@@ -148,6 +148,7 @@ TEST_F(BattleMomentsTest, AreToldByEveryBlow) {
                           [&] {
                               ItemAction shield;
                               shield.ShieldStat = 5;
+                              shield.user = &Hero();
                               Hero().Shield(shield);
                           }},
                          {{"OnPoisonStackNullified"},

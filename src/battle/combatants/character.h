@@ -139,12 +139,14 @@ public:
     void UseItemAction(Item* itemUsed, const ItemAction& action);      // the user's side of one action
     virtual void ApplyAction(Item* itemUsed, ItemAction& cloneAction); // the receiver's side
 
-    // ---- Health and shield. The receiver's Target stands for whoever attacks, heals or shields.
+    // ---- Health and shield. Whoever attacks, heals or shields is the action's user.
+    float DamageOf(const ItemAction& action); // that this one uses, after everything on its own side
     virtual void TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
                             bool cameFromItem);
-    virtual void TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects);
+    virtual void TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects,
+                            const Character* attacker = nullptr);
     void CalculateAndApplyDamage(float damage, Element element, bool pierceDamage, bool ignoreShield,
-                                 bool applyAnimEffects);
+                                 bool applyAnimEffects, const Character* attacker = nullptr);
     void TakeDamageByStatusEffect(StatusEffect& effect, int damage, Element element, bool pierceDamage,
                                   bool ignoreShield);
     bool WouldDieIfDamageTaken(const ItemAction& action);
@@ -217,8 +219,6 @@ private:
     Task<> WaitToEndTurn();
     Task<> StealEnergyRoutine(Hand* thief, Hand* victim);
 
-    // Damage after everything that the attacker's side changes about it.
-    float ModifiedDamage(const ItemAction& action);
     void React(DeravAnimations animation); // unless it is busy
     void RemoveRandomStatus(bool debuff);
     void KeepOnlyNewestDebuffFamily();

@@ -33,59 +33,54 @@ void PunchCamera(float damage) {
 
 } // namespace
 
-float Character::ModifiedDamage(const ItemAction& action) {
+float Character::DamageOf(const ItemAction& action) {
     float damage = action.Damage();
-    for (auto& effect : action.CustomEffects) effect->DamageMultiplier(*this, currentItemUsed.Get(), action, damage);
-    if (action.self) {
-        EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.DamageMultiplier(this, action, damage); });
-        return damage;
-    }
-    if (!Target) return damage;
-    auto& attacker = *Target;
-    attacker.EachStatus([&](StatusEffect& status) { status.OnAddDamage(attacker, action, damage); });
-    attacker.EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.DamageMultiplier(&attacker, action, damage); });
-    attacker.EachStatus([&](StatusEffect& status) { status.OnDamageMultiplier(attacker, action, damage); });
-    if (attacker.playerState && attacker.Skill)
-        attacker.Skill->DamageMultiplier(*this, currentItemUsed.Get(), action, damage);
+    for (auto& effect : action.CustomEffects) effect->DamageMultiplier(action, damage);
+    if (!action.self) EachStatus([&](StatusEffect& status) { status.OnAddDamage(*this, action, damage); });
+    EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.DamageMultiplier(this, action, damage); });
+    if (action.self) return damage;
+    EachStatus([&](StatusEffect& status) { status.OnDamageMultiplier(*this, action, damage); });
+    if (playerState && Skill) Skill->DamageMultiplier(action, damage);
     return damage;
 }
 
 void Character::TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
                            bool cameFromItem) {
-    float damage = ModifiedDamage(action);
+    auto* user = action.user;
+    float damage = user->DamageOf(action);
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeDamageByAction(*this, action, damage, cameFromItem); });
-    TakeDamage(damage, action.element, action.pierceDamage, applyAnimEffects);
+    TakeDamage(damage, action.element, action.pierceDamage, applyAnimEffects, user);
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnTakeDamageByAction(action, *this, cameFromItem); });
     if (!applyStatusEffects) return;
 
-    auto* from = action.self || !Target ? this : Target;
     if (!action.debuffs.empty()) {
         OnApplyDebuff.Raise(action.debuffs);
-        ApplyStatusEffect(action.debuffs, from);
+        ApplyStatusEffect(action.debuffs, user);
     }
     if (!action.buffs.empty()) {
         OnApplyBuff.Raise(action.buffs);
-        if (Target) Target->ApplyStatusEffect(action.buffs, from);
+        user->ApplyStatusEffect(action.buffs, user);
     }
 }
 
-void Character::TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects) {
+void Character::TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects,
+                           const Character* attacker) {
     EachStatusBackwards([&](StatusEffect& status) { status.OnPreTakeDamage(*this, element, damage); });
     if (playerState && Skill) Skill->OnDamageTakeMultiplier(*this, damage);
-    CalculateAndApplyDamage(damage, element, pierceDamage, false, applyAnimEffects);
+    CalculateAndApplyDamage(damage, element, pierceDamage, false, applyAnimEffects, attacker);
     EachStatusBackwards([&](StatusEffect& status) { status.OnPostDamageTaken(*this); });
     UpdateStatus();
 }
 
 void Character::CalculateAndApplyDamage(float damage, Element element, bool pierceDamage, bool ignoreShield,
-                                        bool applyAnimEffects) {
+                                        bool applyAnimEffects, const Character* attacker) {
     float factor = ElementFactor(*currentStats, element);
     float hit = std::nearbyint(factor * damage);
     if (applyAnimEffects) PunchCamera(hit);
     if (!ignoreShield && currentStats->CurrentShield > 0) {
         UpdateShield(std::nearbyint(-hit * (pierceDamage ? pierceFactor : 1)), 1);
     } else {
-        bool sunders = pierceDamage && Target && Target->currentStats->HasSundererPerk();
+        bool sunders = pierceDamage && attacker && attacker->currentStats->HasSundererPerk();
         UpdateHealth(std::nearbyint(-hit * (sunders ? pierceFactor : 1)), factor);
         if (applyAnimEffects) React(DeravAnimations::takeDamage);
     }
@@ -103,12 +98,12 @@ void Character::TakeDamageByStatusEffect(StatusEffect& effect, int damage, Eleme
 }
 
 bool Character::WouldDieIfDamageTaken(const ItemAction& action) {
-    float damage = ModifiedDamage(action);
+    float damage = action.user->DamageOf(action);
     EachStatusBackwards([&](StatusEffect& status) { status.OnPreTakeDamage(*this, action.element, damage); });
     if (playerState && Skill) Skill->OnDamageTakeMultiplier(*this, damage);
     float factor = ElementFactor(*currentStats, action.element);
     if (factor != 1) damage = std::nearbyint(damage * factor);
-    if (action.pierceDamage && (currentStats->CurrentShield > 0 || (Target && Target->currentStats->HasSundererPerk())))
+    if (action.pierceDamage && (currentStats->CurrentShield > 0 || action.user->currentStats->HasSundererPerk()))
         damage = std::nearbyint(damage * pierceFactor);
     return damage >= currentStats->CurrentHP + currentStats->CurrentShield;
 }
@@ -116,8 +111,8 @@ bool Character::WouldDieIfDamageTaken(const ItemAction& action) {
 void Character::Heal(const ItemAction& action) {
     if (IsDead) return;
     float amount = action.Heal();
-    if (auto* healer = action.self ? this : Target)
-        healer->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.HealMultiplier(healer, action, amount); });
+    auto* healer = action.user;
+    healer->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.HealMultiplier(healer, action, amount); });
     UpdateHealth(amount, 1);
 }
 
@@ -128,8 +123,8 @@ void Character::Heal(float healAmount) {
 void Character::Shield(const ItemAction& action) {
     if (IsDead) return;
     float amount = action.ShieldAmount();
-    if (auto* giver = action.self ? this : Target)
-        giver->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.ShieldMultiplier(giver, action, amount); });
+    auto* giver = action.user;
+    giver->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.ShieldMultiplier(giver, action, amount); });
     UpdateShield(amount, 1);
 }
 

@@ -146,6 +146,7 @@ Task<> Character::TriggerItemEffect(std::shared_ptr<const ItemAction> action) {
 
 void Character::UseItemAction(Item* itemUsed, const ItemAction& original) {
     auto action = original.GetClone();
+    action.user = this;
     for (size_t i = 0; i < itemsPowerUps.size(); i++) itemsPowerUps[i]->ModificateItemAction(action);
     EachStatus([&](StatusEffect& status) { status.ModificateItemAction(action); });
     for (size_t i = 0; i < action.CustomEffects.size(); i++)
@@ -178,9 +179,7 @@ void Character::UseItemAction(Item* itemUsed, const ItemAction& original) {
 }
 
 void Character::ApplyAction(Item* itemUsed, ItemAction& action) {
-    // Without a card it is whom this one faces.
-    Character* user = itemUsed ? itemUsed->Host.Get() : action.self || !Target ? this : Target;
-
+    auto* user = action.user;
     for (size_t i = action.CustomEffects.size(); i-- > 0;)
         if (i < action.CustomEffects.size()) action.CustomEffects[i]->Execute(*this, itemUsed, action);
     EachStatusBackwards([&](StatusEffect& status) { status.BeforeAction(*this, itemUsed, action); });

@@ -29,13 +29,13 @@ void Character::ApplyStatusEffect(const StatusEffects& statuses, Character* from
         if (same != held.end()) {
             auto live = *same;
             auto increased = live->IncreaseStatus(status->Clone(), from);
-            increased->ApplyInventory(*inventory);
+            increased->ApplyInventory(*inventory, *from);
             std::replace(held.begin(), held.end(), live, increased);
             continue;
         }
         auto added = status->Clone()->Init(*status);
         held.push_back(added);
-        added->ApplyInventory(*inventory);
+        added->ApplyInventory(*inventory, *from);
         added->Apply(*this, *from);
     }
     if (currentStats->HasResilientPerk()) KeepOnlyNewestDebuffFamily();

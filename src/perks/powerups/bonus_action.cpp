@@ -8,6 +8,7 @@
 void LandBonusAction(Character& holder, const ItemAction& action, const std::vector<Character*>& at,
                      const BattlePowerUp* silent) {
     auto copy = action.GetClone();
+    copy.user = &holder;
     auto powerUps = holder.battlePowerups;
     for (auto& powerUp : powerUps)
         if (powerUp.get() != silent) powerUp->OnBeforeActionUse(copy, holder);

@@ -250,6 +250,7 @@ private:
     void OnDodged(Item* itemUsed, const ItemAction& action) {
         if (!powerUpHost->Target) return;
         auto thrownBack = action;
+        thrownBack.user = powerUpHost;
         powerUpHost->Target->ApplyAction(itemUsed, thrownBack);
         Activate();
     }

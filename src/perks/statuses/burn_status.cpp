@@ -35,15 +35,14 @@ TextArguments BurnStatus::DescriptionArguments(const std::string& efficency) con
     return {WithEfficency(CardCount(), efficency)};
 }
 
-void BurnStatus::ApplyInventory(Inventory& cards) {
+void BurnStatus::ApplyInventory(Inventory& cards, Character& from) {
     auto free = FreeCards(cards, {::StatusType::Burn, ::StatusType::MegaBurn});
     if (itemsToApply < int(free.size())) return ApplyToSome(std::move(free), itemsToApply);
 
     // Nothing is left to spread to: the fire grows.
     Duration = 0;
     for (auto* card : cards.Items()) card->RemoveStatusEffect(::StatusType::Burn);
-    auto* host = cards.Host.Get();
-    host->ApplyStatusEffect({MegaBurnStatus}, host->Target ? host->Target : host);
+    cards.Host->ApplyStatusEffect({MegaBurnStatus}, &from);
 }
 
 void BurnStatus::OnUseEnergy(Character& character, Item&, Energy& energy) {

@@ -13,7 +13,7 @@ public:
     ::StatusType StatusType() const override { return ::StatusType::Burn; }
     std::vector<::StatusType> ResilientStatusFamily() const override { return {StatusType(), ::StatusType::MegaBurn}; }
 
-    void ApplyInventory(Inventory& inventory) override;
+    void ApplyInventory(Inventory& inventory, Character& from) override;
     void OnUseEnergy(Character& character, Item& item, Energy& energy) override;
     void OnEndTurn(Character&) override { Duration--; }
 
@@ -36,5 +36,5 @@ public:
     REFLECTED_TYPE(MegaBurnStatus)
 
     ::StatusType StatusType() const override { return ::StatusType::MegaBurn; }
-    void ApplyInventory(Inventory& inventory) override { CardStatus::ApplyInventory(inventory); }
+    void ApplyInventory(Inventory& inventory, Character& from) override { CardStatus::ApplyInventory(inventory, from); }
 };

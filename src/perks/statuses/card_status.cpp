@@ -29,7 +29,7 @@ std::vector<Item*> CardStatus::MarkedCards() const {
     return cards;
 }
 
-void CardStatus::ApplyInventory(Inventory& cards) {
+void CardStatus::ApplyInventory(Inventory& cards, Character&) {
     inventory = &cards;
     ApplyToSome(FreeCards(cards, {StatusType()}), itemsToApply);
 }

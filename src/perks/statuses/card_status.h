@@ -11,7 +11,8 @@ public:
     int itemsToApply = 0; // cards that one application reaches
     int CardCount() const { return std::max(CurrentStacks, 1) * std::max(itemsToApply, 1); } // that all reach
 
-    void ApplyInventory(Inventory& inventory) override; // by chance, those that take energies and are free of it
+    // By chance, those that take energies and are free of it.
+    void ApplyInventory(Inventory& inventory, Character& from) override;
     void ApplyToItem(Item& card) override;
 
 protected:

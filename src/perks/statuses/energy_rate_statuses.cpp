@@ -39,7 +39,7 @@ protected:
 class HasteStatusEffect : public PaceStatus {
 public:
     Kind StatusType() const override { return Kind::Haste; }
-    void ApplyInventory(Inventory& cards) override {
+    void ApplyInventory(Inventory& cards, Character&) override {
         inventory = &cards;
         // Cards that can still be played this turn come first.
         auto fresh = FreeCards(cards, {Kind::Haste});

@@ -23,7 +23,7 @@ std::shared_ptr<StatusEffect> FreezeStatus::IncreaseStatus(const std::shared_ptr
     return newcomer;
 }
 
-void FreezeStatus::ApplyInventory(Inventory& cards) {
+void FreezeStatus::ApplyInventory(Inventory& cards, Character&) {
     inventory = &cards;
     auto free = FreeCards(cards, {StatusType()});
     int spare = itemsToApply - int(free.size());

@@ -14,7 +14,7 @@ public:
     TemplateRef GetItemStatusEffectItemParticle(const Item& card) const override;
     std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                  Character* from) override;
-    void ApplyInventory(Inventory& inventory) override;
+    void ApplyInventory(Inventory& inventory, Character& from) override;
     void ApplyToItem(Item& card) override;
     void OnUseEnergy(Character& character, Item& card, Energy& energy) override;
     void OnProyectEnergy(Character& character, Item& card, Energy* energy) override;

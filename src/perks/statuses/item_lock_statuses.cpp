@@ -52,7 +52,7 @@ public:
     Kind StatusType() const override { return Kind::Petrify; }
     std::optional<float> IdleSpeed() const override { return 0.f; }
     bool CanStackWith(const StatusEffect&) const override { return false; }
-    void ApplyInventory(Inventory& cards) override {
+    void ApplyInventory(Inventory& cards, Character&) override {
         for (auto* card : FreeCards(cards, {})) ApplyToItem(*card);
     }
     void ApplyToItem(Item& card) override {
@@ -62,7 +62,7 @@ public:
         else CardStatus::ApplyToItem(card);
     }
     void OnStartTurn(Character& character) override {
-        if (Duration > 0) ApplyInventory(*character.inventory);
+        if (Duration > 0) ApplyInventory(*character.inventory, character);
     }
     void OnPreTakeDamage(Character&, Element, float& damage) override { damage = 0; }
     void OnEndTurn(Character&) override { Duration--; }

@@ -78,7 +78,7 @@ public:
     // Called on the live one with a plain copy of the newcomer; what it answers takes the live one's place.
     virtual std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                          Character* from);
-    virtual void ApplyInventory(Inventory&) {} // marks cards; also after it was stacked
+    virtual void ApplyInventory(Inventory&, Character& /*from*/) {} // marks cards; also after it was stacked
     virtual void ApplyToItem(Item&) {}
     virtual void Apply(Character& ownCharacter, Character& from); // not when it was stacked
     virtual void OnEffectEnded() { OnEffectEnded_EV.Raise(); }
