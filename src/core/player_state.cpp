@@ -267,7 +267,9 @@ void PlayerState::WriteBack() const {
 }
 
 void PlayerState::AddPerk(const Shared<Perk>& perk, bool showReward) {
+    bool hasFallen = baseStats.CurrentHP <= 0;
     baseStats.AddPerk(perk);
+    if (hasFallen) baseStats.CurrentHP = 0; // the life that it brings doesn't get him up
     WriteBack();
     if (auto* dialog = showReward ? OpenDialog<IRewardDialog>("RewardPopup") : nullptr) dialog->Setup(perk);
 }

@@ -71,6 +71,11 @@ float AbsorbSlot::GetPercent(Rarity rarity) {
     return 0;
 }
 
+// In whole tenths: what adds up to a level is one.
+float AbsorbSlot::PercentWith(const Item& card) const {
+    return float(Round((percent + GetPercent(card.itemInfo->rarity)) * 10)) / 10;
+}
+
 bool AbsorbSlot::Takes(const Item& card) const { return !card.InShop(); }
 
 void AbsorbSlot::Drop(Item& card) {
@@ -83,7 +88,7 @@ void AbsorbSlot::Hover(Item* card) {
     futureBar->GetObject().SetActive(card);
     background->color = {brightness, brightness, brightness, 1};
     if (!card) return;
-    float future = percent + GetPercent(card->itemInfo->rarity);
+    float future = PercentWith(*card);
     futureBar->color = future < 1 ? futureStartColor : futureColorOnLevelUp;
     futureBar->fillAmount = future;
 }
@@ -97,7 +102,7 @@ void AbsorbSlot::Expect(Item* item) {
 
 void AbsorbSlot::DropItem(Item* item) {
     Expect(nullptr);
-    percent += GetPercent(item->itemInfo->rarity);
+    percent = PercentWith(*item);
     Hover(nullptr);
     if (percent < 1) anim->SetTrigger("drop");
     for (; percent >= 1; percent -= 1) LevelUp();

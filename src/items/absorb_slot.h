@@ -31,6 +31,7 @@ protected:
 private:
     void Expect(Item* item); // absorbs this one as soon as it is thrown away, and no other
     void LevelUp();
+    float PercentWith(const Item& card) const;
     std::vector<std::shared_ptr<const Perk>> NextPerks() const;
 
     float percent = 0; // of the bar; below 1 except while it absorbs

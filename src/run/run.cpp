@@ -112,6 +112,7 @@ void Run::Choose(const HeroRecord& hero) {
 }
 
 void Run::Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone) {
+    hero->HasResurrectedGuardianAngelPerk = false; // a champion's was for the run before
     if (hero->Kind() == RunKind::Tower) TowerManager::Instance()->SetDifficulty(*hero, *zone);
     SeedManager::Instance()->StartNewRun(hero->GameSeed); // it decides the first map as well
     hero->zoneLevel = zone->name;
@@ -170,7 +171,7 @@ void Run::Save() {
     LiveScene::Tell(OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
-    if (!hero->MayRise()) Finish(false);
+    if (!hero->MayRise() && !HasSpareDrop(*hero)) Finish(false);
     else deathFlow = Tasks::Start(this, DieAndShowResurrectPopup());
 }
 
@@ -185,10 +186,9 @@ void Run::CountTime() {
 
 Task<> Run::DieAndShowResurrectPopup() {
     auto state = hero;
-    float health = state->baseStats.MaxHP();
-    if (Record().HasGuardianAngelPerk() && !state->HasResurrectedGuardianAngelPerk) {
+    if (HasSpareDrop(*state)) {
         state->HasResurrectedGuardianAngelPerk = true;
-        Revive(health);
+        Revive(1);
         co_return;
     }
     // In front of whatever else this moment opens: first the hero gets up.
@@ -198,11 +198,12 @@ Task<> Run::DieAndShowResurrectPopup() {
     if (state != hero || ended) co_return; // the player has gone on with something else
     if (response == ResurrectResponse::YES) {
         state->hasResurrected = true;
-        Revive(std::ceil(health * Game().ResurrectHPPercentage));
+        Revive(Game().ResurrectHPPercentage);
     } else if (response == ResurrectResponse::NO) Finish(false);
 }
 
-void Run::Revive(float health) {
+void Run::Revive(float share) {
+    float health = std::ceil(hero->baseStats.MaxHP() * share);
     hero->baseStats.CurrentHP = health;
     hero->DefeatedReason.clear();
     LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventHealth{.HealAmount = health});

@@ -3,7 +3,9 @@
 
 #include "core/current_run.h"
 #include "engine/scenes.h"
+#include "engine/script/names.h"
 #include "items/backpack_inventory.h"
+#include "items/item.h"
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
@@ -101,6 +103,38 @@ TEST_F(MapInventoryTest, AsksAboutTheGuestWhoseCardWasDragged) {
         EXPECT_EQ(Get("Card/Frame/Look/" + std::string(part)), Get("ItemNecronomicon/Look/" + std::string(part)))
             << part;
     EXPECT_EQ(Get("Card/Frame/Look/Icon.Image.sprite"), R"("sticker:diploma")");
+}
+
+TEST_F(MapInventoryTest, TellsWhatTheHeroesGoldIsWorth) {
+    constexpr int coinSock = 117;
+    Open();
+    Hero().Gold = 1000;
+    Hero().AddItem(*ItemManager::GetClone(coinSock), false, false);
+    Tap("MapInventory/Close");
+    MapInventory::Instance()->OpenInventory();
+    Run(1.5f);
+    Tap("Backpack/Item#3");
+    Wait("\"+50 damage: 5% of your gold.\"");
+}
+
+// Three, five, five, two and five tenths.
+TEST_F(MapInventoryTest, GivesALevelForWhatFillsTheBarExactly) {
+    constexpr int straw = 118, sock = 117, cactus = 119, spoon = 211;
+    Open();
+    Tap("MapInventory/Close");
+    Hero().currentInventory->Init({3, 2}, {ItemSerializableData::Create({0, 0}, straw)});
+    for (int id : {sock, sock, spoon, sock}) Hero().AddItem(*ItemManager::GetClone(id), false, false);
+    MapInventory::Instance()->OpenInventory();
+    Run(1.5f);
+    for (vec2 slot : {vec2(0, 0), {1, 0}, {2, 0}, {0, 1}, {1, 1}}) {
+        auto* card = MapInventory::Instance()->GetObject().GetInChildren<BackpackInventory>()->ItemAt(slot);
+        Drag(NumberedPath(card->GetObject()), "Absorb");
+        Wait("ConfirmDiscardPopup");
+        Tap("Yes");
+        Gone("ConfirmDiscardPopup");
+    }
+    EXPECT_EQ(Hero().AbsorbLvl, 2);
+    EXPECT_EQ(Hero().AbsorbEXP, 0);
 }
 
 TEST_F(MapInventoryTest, FeedsTheSlime) {

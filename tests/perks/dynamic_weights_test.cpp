@@ -13,12 +13,12 @@ Shared<Perk> Weighted(const char* weights) {
     return perk;
 }
 
-constexpr int torch = 109;
+constexpr int torch = 109, rollerSkate = 121;
 
 } // namespace
 
 TEST_F(BattleTest, PerksThatSuitTheHeroWeighMore) {
-    auto hero = MakeHero({torch, torch, knife});
+    auto hero = MakeHero({torch, torch, knife, rollerSkate});
     hero->baseStats.Level = 5;
     auto stackable = Definitions::Find<Perk>("Perks/SecondHelping");
     hero->baseStats.AddPerk({stackable, stackable});
@@ -30,6 +30,7 @@ TEST_F(BattleTest, PerksThatSuitTheHeroWeighMore) {
         {R"([{"type": "ItemsDynamicWeight", "trait": "Fire", "extraWeightPerItem": 2, "hasNotWeightValue": 9}])", 5},
         {R"([{"type": "ItemsDynamicWeight", "trait": "Ice", "extraWeightPerItem": 2, "hasNotWeightValue": -0.5}])",
          0.5f},
+        {R"([{"type": "ItemsDynamicWeight", "trait": "Haste", "extraWeightPerItem": 2}])", 3},
         {R"([{"type": "LevelDynamicWeight", "dynamicWeightByLevelData": [{"level": 3, "weight": 9}, {"level": 5, "weight": 3}]}])",
          4},
         {R"([{"type": "LevelDynamicWeight", "dynamicWeightByLevelData": [{"level": 3, "weight": 9}]}])", 1},

@@ -326,6 +326,9 @@ protected:
             {"PocketPin", [&] { return Numbers{Lost(Foe(0), [&] { UseCard(); })}; }},
             {"GrandFinale",
              [&] {
+                 Card().itemInfo->UsesPerTurn = 0; // no limit, so that no use is the last one
+                 Card().CurrentActivations = 0;
+                 EXPECT_EQ(Lost(Foe(1), [&] { UseCard(); }), 0);
                  Card().itemInfo->UsesPerTurn = 2;
                  Card().CurrentActivations = 1;
                  EXPECT_EQ(Lost(Foe(1), [&] { UseCard(); }), 0);

@@ -233,6 +233,32 @@ TEST_F(PowerUpsTest, CountForWhoeverStrikes) {
     EXPECT_EQ(Health(bystander), 85);
 }
 
+TEST_F(PowerUpsTest, SaveFromTheFirstDeadlyHitAndNoOther) {
+    for (float shield : {40, 5}) {
+        Give(Hero(), R"({"type": "LastStandPowerUp", "Shield": 3})");
+        Health(Hero()) = 10;
+        Hero().currentStats->CurrentShield = shield;
+        Strike(Foe(0), Hero(), Hit(12));
+        EXPECT_EQ(Health(Hero()), shield == 5 ? 3 : 10) << "no hit to die of";
+        Strike(Foe(0), Hero(), Hit(100));
+        EXPECT_EQ(Health(Hero()), 1);
+        EXPECT_EQ(Hero().currentStats->CurrentShield, 3);
+        TearDownPerks();
+    }
+}
+
+TEST_F(PowerUpsTest, CallNobodyOnceTheirHolderHasDied) {
+    for (bool lives : {false, true}) {
+        Give(Foe(0), R"({"type": "SpawnEnemyPowerUp", "enemiesToSpawn": ["Enemies/Aphid"], "spawnEnemyOnTurns": 1})");
+        Give(Foe(0), R"({"type": "PoisonStatus", "poison": 60, "Duration": 60})", Hero());
+        Health(Foe(0)) = lives ? 100 : 50;
+        Foe(0).StartTurn();
+        EXPECT_EQ(Foe(0).IsAlive(), lives);
+        EXPECT_EQ(Battle().enemyBattleManager->Enemies.size(), lives ? 3u : 2u);
+        if (!lives) SetUpBattle({"MossSnail", "MossSnail"});
+    }
+}
+
 TEST_F(PowerUpsTest, HealAndShieldAtTheirMoments) {
     struct {
         const char* powerUp;

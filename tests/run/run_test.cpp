@@ -14,6 +14,8 @@
 #include "engine/storage/preferences.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "run/run.h"
+#include "zones/zone_manager.h"
 
 namespace {
 
@@ -306,6 +308,34 @@ TEST_F(RunTest, AGuardianAngelSavesOnce) {
     Die();
     Run(0.1f);
     EXPECT_NE(Live().baseStats.CurrentHP, Live().baseStats.MaxHP());
+}
+
+// Whoever has got up already, and champions, whom nobody asks.
+TEST_F(RunTest, AGuardianAngelSavesWhoMayNotRise) {
+    for (bool champion : {true, false}) {
+        auto hero = NewHero();
+        hero->CurrentPerks = {370580};
+        if (champion) {
+            Account().TownHallUpgrades.PurchasedUpgrades = {shrineUpgrade};
+            Begin(hero);
+            Die(); // it is spent in the story
+            Game().FinishRun(true);
+            Run(1);
+            hero = Account().AllTowerStates.at(0).Champion;
+            ::Run::Start(hero, ZoneManager::Instance()->GetZoneByName("Tower_Easy"));
+        } else {
+            hero->hasResurrected = true;
+            Begin(hero);
+        }
+        Run(3);
+        Die();
+        EXPECT_EQ(Live().baseStats.CurrentHP, Live().baseStats.MaxHP());
+        EXPECT_EQ(Game().CurrentPlayerState(), hero);
+        Die();
+        EXPECT_FALSE(Game().CurrentPlayerState()) << "once";
+        Kill();
+        StartGame();
+    }
 }
 
 TEST_F(RunTest, AFallenHeroGetsUpOnce) {

@@ -43,7 +43,7 @@ void BattleManager::Win() {
 
 void BattleManager::OnDefeat(Character*) {
     purpose->HeroFell(*this);
-    if (!Player->playerState->MayRise() && !HasGuardianAngel()) {
+    if (!Player->playerState->MayRise() && !HasSpareDrop(*Player->playerState)) {
         Lose();
     } else {
         CloseDialogs();
@@ -54,12 +54,6 @@ void BattleManager::OnDefeat(Character*) {
         resurrection = StartTask(DieAndShowResurrectPopup());
     }
     if (energyGrabbed) energyGrabbed->ReleaseEnergyWhenBattleEnds();
-}
-
-// One revival in a run, whatever became of the ordinary one.
-bool BattleManager::HasGuardianAngel() const {
-    auto& hero = *Player->playerState;
-    return hero.Rules().hasMap && Player->currentStats->HasGuardianAngelPerk() && !hero.HasResurrectedGuardianAngelPerk;
 }
 
 void BattleManager::Lose() {
@@ -79,7 +73,7 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     StartTask(SlowmotionRoutine());
     co_await UnscaledSeconds(2);
     auto& hero = *Player->playerState;
-    if (HasGuardianAngel()) {
+    if (HasSpareDrop(hero)) {
         hero.HasResurrectedGuardianAngelPerk = true;
         purpose->HeroRose(*this);
         ResurrectPlayer(Player->currentStats->MaxHP());

@@ -112,7 +112,6 @@ private:
 
     void Win();
     void OnDefeat(Character* hero);
-    bool HasGuardianAngel() const;
     Task<> DieAndShowResurrectPopup();
     void ResurrectPlayer(float healthToResurrectWith);
     Task<> EndBattle(bool win);

@@ -77,6 +77,7 @@ public:
     virtual void OnBeforeDamageByAction(Character&, const ItemAction&, float& /*damage*/, bool /*cameFromItem*/) {}
     virtual void OnTakeDamageByAction(const ItemAction&, Character&, bool /*cameFromItem*/) {}
     virtual void OnBeforeTakeDamage(float& /*damage*/, Character&) {}
+    virtual void OnBeforeLoseHealth(float& /*damage*/, Character&) {} // then, of what no shield has stopped
     virtual void OnTakeDamage(float /*damage*/, Character&) {}
     virtual void OnHeal(float /*heal*/, Character&) {}
     virtual void OnDie(Character&) {}

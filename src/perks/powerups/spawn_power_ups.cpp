@@ -7,6 +7,7 @@
 #include "battle/view/battle_character_view.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
+#include "core/run_dialogs.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "items/item_data.h"
@@ -47,8 +48,11 @@ public:
 protected:
     TextArguments DescriptionArguments() const override { return {spawnEnemyOnTurns}; }
 
+    virtual bool StillCalls(const Character& holder) const { return holder.IsAlive(); }
+
 private:
     void CountAndSpawnEnemy() {
+        if (!StillCalls(*powerUpHost)) return;
         if (++currentTurn >= spawnEnemyOnTurns) {
             currentTurn = 0;
             SpawnEnemy(false);
@@ -110,18 +114,16 @@ private:
 
 // Rises from a holder whose time has run out; not from one that was beaten.
 class SpawnEnemyFenixPowerUp : public SpawnEnemyPowerUp {
-public:
-    void OnPostStartTurn(Character& character) override {
+    REFLECT_TYPE(SpawnEnemyFenixPowerUp, SpawnEnemyPowerUp)
+
+protected:
+    bool StillCalls(const Character& holder) const override {
         auto timeRanOut = [](auto& powerUp) {
             auto* timer = dynamic_cast<DieAfterTurnsPowerUp*>(powerUp.get());
             return timer && timer->DeathTriggered;
         };
-        auto& powerUps = character.battlePowerups;
-        if (character.IsAlive() || std::any_of(powerUps.begin(), powerUps.end(), timeRanOut))
-            SpawnEnemyPowerUp::OnPostStartTurn(character);
+        return holder.IsAlive() || std::ranges::any_of(holder.battlePowerups, timeRanOut);
     }
-
-    REFLECT_TYPE(SpawnEnemyFenixPowerUp, SpawnEnemyPowerUp)
 };
 
 // Shows that the hero will get up once more.
@@ -140,8 +142,7 @@ public:
 
 private:
     static bool CanResurrect(const Character& character) {
-        return character.playerState && character.currentStats->HasGuardianAngelPerk() &&
-               !character.playerState->HasResurrectedGuardianAngelPerk;
+        return character.IsPlayer && HasSpareDrop(*character.playerState);
     }
 };
 

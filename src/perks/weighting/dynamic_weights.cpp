@@ -45,8 +45,8 @@ bool Has(const ItemAction& action, ItemTrait trait) {
     case ItemTrait::NonStatusEffect: return action.DamageStat.BaseValue > 0 && action.debuffs.empty();
     default: break; // the others are named as the statuses that they bring
     }
-    return std::any_of(action.debuffs.begin(), action.debuffs.end(),
-                       [&](auto& status) { return NameOf(status->StatusType()) == NameOf(trait); });
+    auto isIt = [&](auto& status) { return NameOf(status->StatusType()) == NameOf(trait); };
+    return std::ranges::any_of(action.debuffs, isIt) || std::ranges::any_of(action.buffs, isIt);
 }
 
 class ItemsDynamicWeight : public IDynamicWeight {
