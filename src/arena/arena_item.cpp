@@ -23,8 +23,7 @@ void ArenaItem::Awake() {
 }
 
 void ArenaItem::SetupItem(const ArenaShop::Offer& offer) {
-    auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
-    auto* card = Item::MakeAlone(offer.Card(), stats, itemContainer.Get(), true);
+    auto* card = Item::MakeAlone(offer.Card(), StatsOf(Hero()), itemContainer.Get(), true);
     currentItemInstance = card;
 
     auto& rect = *card->GetObject().GetRect(); // at the left of its place
@@ -43,7 +42,7 @@ void ArenaItem::UpdateView() {
     card.GetView()->HidePrice(); // it stands below the lock
     priceLabel->text = std::to_string(price);
     ribbonImg->color = card.CanBePurchase() ? canPurchaseColor : canNotPurchaseColor;
-    card.WorkOutFor(std::make_shared<const CharacterStats>(Hero().baseStats));
+    card.WorkOutFor(StatsOf(Hero()));
 }
 
 void ArenaItem::FreezeItem(bool locked) {

@@ -8,7 +8,7 @@
 #include "bestiary/bestiary_steps_to_unlock_item.h"
 #include "bestiary/discoveries.h"
 #include "classes/class_scriptable.h"
-#include "classes/class_upgrades.h"
+#include "classes/skill_activation_progress.h"
 #include "classes/skill_definition.h"
 #include "classes/skill_preview_popup.h"
 #include "core/account.h"
@@ -102,7 +102,7 @@ void BestiaryClassItem::UpdateLabels() {
         LocalizedLabel::Show(*Object::Instantiate("Bestiary/Message", unlockMessages.Get())->Get<Label>(), message);
     auto health = NumberText(ClassScriptable->TotalMaxHPWithUpgrades());
     classMaxHPLabel->text = health + "/" + health;
-    if (auto skill = ClassScriptable->GetCurrentSkill(0)) {
+    if (auto skill = ClassScriptable->GetCurrentSkill(ClassScriptable->SkillLevel())) {
         LocalizedLabel::Show(*currentClassSkillNameLabel, {"Bestiary", "book_skill", {skill->Name}});
         LocalizedLabel::Show(*skillDescriptionLabel, skill->Explanation());
     }
@@ -110,12 +110,13 @@ void BestiaryClassItem::UpdateLabels() {
 
 // As a hero who sets out today would have it.
 void BestiaryClassItem::OpenSkillClassInfo() const {
-    auto* upgrades = ClassUpgrades::Of(ClassScriptable->Class);
-    int level = upgrades ? Account().ArmoryUpgrades.*upgrades->skillLevel : 0;
+    int level = ClassScriptable->SkillLevel();
     auto skill = ClassScriptable->GetCurrentSkill(level);
     if (!skill) return;
     auto hero = PlayerState::NewHero(*ClassScriptable);
     hero->baseStats.SkillLevel = level;
+    hero->skillProgress = std::make_shared<SkillActivationProgress>();
+    skill->PrepareMeter(*hero);
     PopupManager::Instance()
         ->OpenPopup<SkillPreviewPopup>(SkillPreviewPopup::NameFor(ClassScriptable->Class, level))
         ->Setup(*hero, skill->Name, skill->Explanation(), skill->ProgressDescription);

@@ -102,7 +102,7 @@ void BestiaryItemExtraInfoPanel::ShowCard(const Shared<ItemScriptable>& item, Ob
     container.DestroyChildren();
     if (!item) return;
     auto& hero = Game().CurrentPlayerState();
-    auto stats = hero ? std::make_shared<const CharacterStats>(hero->currentStats) : nullptr;
+    std::shared_ptr<const CharacterStats> stats(hero, hero ? &hero->currentStats : nullptr);
     auto* card = Item::MakeAlone(item->Clone(), stats, &container, false);
     card->GetObject().GetRect()->SetAnchoredPosition(vec2(0));
     container.GetTransform().SetLocalScale(item->size == vec2(1) ? 0.65f : 0.55f);

@@ -44,6 +44,11 @@ int ClassScriptable::WeaponTierLevel() const {
     return upgrades ? Account().ArmoryUpgrades.*upgrades->weaponTier : 0;
 }
 
+int ClassScriptable::SkillLevel() const {
+    auto* upgrades = ClassUpgrades::Of(Class);
+    return upgrades ? Account().ArmoryUpgrades.*upgrades->skillLevel : 0;
+}
+
 float ClassScriptable::TotalMaxHPWithUpgrades() const {
     auto* upgrades = ClassUpgrades::Of(Class);
     return upgrades ? baseStats.MaxHP() + float(Account().ArmoryUpgrades.*upgrades->extraHP) : 0;

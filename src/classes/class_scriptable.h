@@ -66,5 +66,6 @@ public:
     // What the account has reached with this class. Nobody ever unlocks the one of the tutorial.
     bool IsUnlocked() const;
     int WeaponTierLevel() const; // chooses the starting inventory: "THIEF_1"
+    int SkillLevel() const;
     float TotalMaxHPWithUpgrades() const;
 };

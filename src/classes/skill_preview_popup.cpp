@@ -31,11 +31,18 @@ std::string SkillPreviewPopup::NameFor(PlayerClass playerClass, int skillLevel) 
 
 void SkillPreviewPopup::Setup(Character& character, const LocalizedText& title, const LocalizedText& description,
                               const LocalizedText& progressDescription) {
-    Setup(*character.playerState, title, description, progressDescription);
+    skill = character.Skill;
+    Fill(*character.playerState, title, description, progressDescription);
 }
 
 void SkillPreviewPopup::Setup(const PlayerState& state, const LocalizedText& title, const LocalizedText& description,
                               const LocalizedText& progressDescription) {
+    skill = state.currentClassData()->GetCurrentSkill(state.baseStats.SkillLevel);
+    Fill(state, title, description, progressDescription);
+}
+
+void SkillPreviewPopup::Fill(const PlayerState& state, const LocalizedText& title, const LocalizedText& description,
+                             const LocalizedText& progressDescription) {
     skillTitleLabel = title;
     skillDescLabel = description;
     skillProgressDescLabel = progressDescription;
@@ -51,15 +58,9 @@ void SkillPreviewPopup::UpdateLocalization() {
 }
 
 void SkillPreviewPopup::SetupProgressBar(const PlayerState& state) {
-    auto skill = state.currentClassData()->GetCurrentSkill(state.baseStats.SkillLevel);
     auto* meter = skill && skill->infoSkillUI ? skill->infoSkillUI.Instantiate(skillContainer.Get()) : nullptr;
     skillContainer->SetActive(meter);
     if (meter) meter->Get<InfoSkillUI>()->Setup(state);
-}
-
-Shared<SkillDefinition> SkillPreviewPopup::FirstSkill(PlayerClass playerClass) {
-    auto definition = Definitions::Find<ClassScriptable>("ClassData/" + std::string(NameOf(playerClass)));
-    return definition ? definition->GetCurrentSkill(0) : nullptr;
 }
 
 // ---- The dialogs of the classes
@@ -68,30 +69,15 @@ namespace {
 
 using Text = const LocalizedText&;
 
-// Explains the skill of the fighter at hand, or as everybody begins with it.
-template <class T, PlayerClass owner> class PreviewOf : public SkillPreviewPopup {
-public:
-    using SkillPreviewPopup::Setup;
-    void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        skill = std::dynamic_pointer_cast<const T>(character.Skill);
-        SkillPreviewPopup::Setup(character, title, description, progressDescription);
-    }
-
+template <class T> class PreviewOf : public SkillPreviewPopup {
 protected:
-    const T& Skill() {
-        if (!skill) skill = FirstSkillOf<T>(owner);
-        return *skill;
-    }
-
-private:
-    std::shared_ptr<const T> skill;
+    const T& Skill() const { return dynamic_cast<const T&>(*skill); }
 };
 
-class AlchemistSkillPreviewPopup : public PreviewOf<AlchemistSkill, PlayerClass::ALCHEMIST> {
+class AlchemistSkillPreviewPopup : public PreviewOf<AlchemistSkill> {
 public:
-    using PreviewOf::Setup;
-    void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
-        SkillPreviewPopup::Setup(state, title, description, progressDescription);
+    void Fill(const PlayerState& state, Text title, Text description, Text progressDescription) override {
+        SkillPreviewPopup::Fill(state, title, description, progressDescription);
         LocalizedText fire{"ItemEffects", "fire"};
         LocalizedLabel::Show(*redDescriptionLabel, LocalizedDamageDescription.With({Skill().redEnergyDamage, fire}));
         LocalizedLabel::Show(*greenDescriptionLabel, LocalizedHealDescription.With({Skill().greenEnergyHeal}));
@@ -109,11 +95,11 @@ private:
     Ref<Label> redDescriptionLabel, greenDescriptionLabel, blueDescriptionLabel, whiteDescriptionLabel;
 };
 
-class SorcererSkillPreviewPopup : public PreviewOf<SorcererSkill, PlayerClass::SORCERER> {
+class SorcererSkillPreviewPopup : public PreviewOf<SorcererSkill> {
 public:
-    void Setup(Character& character, Text title, Text description, Text progressDescription) override {
-        charge = std::max(1, int(character.playerState->skillProgress->currentDamageProgress));
-        PreviewOf::Setup(character, title, description, progressDescription);
+    void Fill(const PlayerState& state, Text title, Text description, Text progressDescription) override {
+        charge = std::max(1, int(state.skillProgress->currentDamageProgress));
+        SkillPreviewPopup::Fill(state, title, description, progressDescription);
     }
 
     REFLECT_TYPE(SorcererSkillPreviewPopup, SkillPreviewPopup, LocalizedDamageDescription, LocalizedHealDescription,
@@ -154,11 +140,10 @@ private:
     int charge = 1; // an empty one shows what the first does
 };
 
-class BerserkerSkillPreviewPopup : public PreviewOf<BerserkerSkill, PlayerClass::BERSERKER> {
+class BerserkerSkillPreviewPopup : public PreviewOf<BerserkerSkill> {
 public:
-    using PreviewOf::Setup;
-    void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
-        SkillPreviewPopup::Setup(state, title, description, progressDescription.With({Skill().energyCountMultiplier}));
+    void Fill(const PlayerState& state, Text title, Text description, Text progressDescription) override {
+        SkillPreviewPopup::Fill(state, title, description, progressDescription.With({Skill().energyCountMultiplier}));
     }
 
     REFLECT_TYPE(BerserkerSkillPreviewPopup, SkillPreviewPopup)
@@ -166,9 +151,8 @@ public:
 
 class NecromancerSkillPreviewPopup : public SkillPreviewPopup {
 public:
-    using SkillPreviewPopup::Setup;
-    void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
-        SkillPreviewPopup::Setup(state, title, description, progressDescription);
+    void Fill(const PlayerState& state, Text title, Text description, Text progressDescription) override {
+        SkillPreviewPopup::Fill(state, title, description, progressDescription);
         bool extra = state.baseStats.SkillLevel == 1;
         extraDescriptionContainer->SetActive(extra);
         separator->SetActive(extra);
@@ -180,13 +164,12 @@ private:
     Ref<Object> extraDescriptionContainer, separator;
 };
 
-class PaladinSkillPreviewPopup : public PreviewOf<PaladinSkill, PlayerClass::PALADIN> {
+class PaladinSkillPreviewPopup : public PreviewOf<PaladinSkill> {
 public:
-    using PreviewOf::Setup;
-    void Setup(const PlayerState& state, Text title, Text description, Text progressDescription) override {
+    void Fill(const PlayerState& state, Text title, Text description, Text progressDescription) override {
         paladinBlessingInfoUI->Setup(Skill());
         float charge = Skill().SkillHost ? Skill().CurrentCharge() : 0;
-        SkillPreviewPopup::Setup(state, title, description, progressDescription.With({charge}));
+        SkillPreviewPopup::Fill(state, title, description, progressDescription.With({charge}));
     }
 
     REFLECT_TYPE(PaladinSkillPreviewPopup, SkillPreviewPopup, paladinBlessingInfoUI)

@@ -17,24 +17,21 @@ public:
     static std::string NameFor(PlayerClass playerClass, int skillLevel); // of the dialog
 
     // In battle, and anywhere else.
-    virtual void Setup(Character& character, const LocalizedText& title, const LocalizedText& description,
-                       const LocalizedText& progressDescription);
-    virtual void Setup(const PlayerState& state, const LocalizedText& title, const LocalizedText& description,
-                       const LocalizedText& progressDescription);
+    void Setup(Character& character, const LocalizedText& title, const LocalizedText& description,
+               const LocalizedText& progressDescription);
+    void Setup(const PlayerState& state, const LocalizedText& title, const LocalizedText& description,
+               const LocalizedText& progressDescription);
 
 protected:
+    virtual void Fill(const PlayerState& state, const LocalizedText& title, const LocalizedText& description,
+                      const LocalizedText& progressDescription);
     virtual void UpdateLocalization();
 
-    // The skill of a class as everybody begins with it.
-    template <class T> static std::shared_ptr<const T> FirstSkillOf(PlayerClass playerClass) {
-        return std::dynamic_pointer_cast<const T>(FirstSkill(playerClass));
-    }
-
+    std::shared_ptr<const SkillDefinition> skill; // of the fighter at hand, or as the hero has learnt it
     Ref<Label> titleLabel, descLabel, progressDescLabel;
     LocalizedText skillTitleLabel, skillDescLabel, skillProgressDescLabel;
 
 private:
-    static std::shared_ptr<const SkillDefinition> FirstSkill(PlayerClass playerClass);
     void SetupProgressBar(const PlayerState& state);
 
     Ref<Object> skillContainer; // of the meter

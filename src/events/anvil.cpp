@@ -45,10 +45,9 @@ void Anvil::Select(Item* item) {
     if (itemUpgrade) itemUpgrade->GetObject().Destroy();
     itemUpgrade = nullptr;
     PlaceItemLabel->GetObject().SetActive(!item);
-    if (item) {
-        auto stats = std::make_shared<const CharacterStats>(playerState->baseStats);
-        itemUpgrade = Item::MakeAlone(item->Whole().Upgraded(), stats, itemPlaceHolder.Get(), false);
-    } else LocalizedLabel::Show(*PlaceItemLabel, localizedGrabAnItem);
+    if (item)
+        itemUpgrade = Item::MakeAlone(item->Whole().Upgraded(), StatsOf(*playerState), itemPlaceHolder.Get(), false);
+    else LocalizedLabel::Show(*PlaceItemLabel, localizedGrabAnItem);
     OnChanged.Raise();
 }
 

@@ -14,8 +14,7 @@ REFLECTION_TYPE(NoSpacePopup, BasePopUp, own, itemPlaceHolder, absorbSlot, close
 void NoSpacePopup::SetupItem(const WholeCard& card, PlayerState& state) {
     waiting = card;
     playerState = &state;
-    auto stats = std::make_shared<const CharacterStats>(state.baseStats);
-    rewardItem = Item::MakeAlone(card, stats, itemPlaceHolder.Get(), true);
+    rewardItem = Item::MakeAlone(card, StatsOf(state), itemPlaceHolder.Get(), true);
     rewardItem->OnItemDiscarded.Add(this, &NoSpacePopup::OnRewardItemMoved);
     rewardItem->OnGrabItem.Add(this, &NoSpacePopup::OnItemGrab);
     rewardItem->OnDropItem.Add(this, &NoSpacePopup::OnItemDrop);

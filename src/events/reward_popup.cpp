@@ -16,8 +16,8 @@ REFLECTION_TYPE(RewardPopup, BasePopUp, perkViewTemplate, resourceTemplate, gold
 
 void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
     itemContainerParent->SetActive(true);
-    auto run = Game().playerState;
-    std::shared_ptr<const CharacterStats> stats(run, run ? &run->baseStats : nullptr);
+    auto& run = Game().playerState;
+    auto stats = run ? StatsOf(*run) : nullptr;
     EventRun::Acknowledge(*Item::MakeAlone(std::move(itemInfo), stats, itemContainer.Get(), false)->itemInfo, true);
 }
 

@@ -99,7 +99,7 @@ bool ShopPopup::TryAddItem(ItemData& stock, const ItemScriptable& item) {
 }
 
 void ShopPopup::ShowStock(const ItemData& stock) {
-    Inventory->Setup(stock, 3, 3, nullptr, std::make_shared<const CharacterStats>(Hero().baseStats), true, true);
+    Inventory->Setup(stock, 3, 3, nullptr, StatsOf(Hero()), true, true);
     std::vector<std::string> names;
     for (auto* card : Inventory->Items()) {
         EventRun::Acknowledge(*card->itemInfo, true);

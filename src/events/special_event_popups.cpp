@@ -33,8 +33,7 @@ class CustomItemEventPopup : public EventPopup {
 
     bool Prepare(MapEventAsset& event) override {
         auto item = GetRandomScriptable(Random, AssetDataManager::Instance()->AllAscendedItems);
-        auto stats = std::make_shared<const CharacterStats>(Hero().baseStats);
-        auto& card = *Item::MakeAlone(item->Clone(), stats, OfferContainer(), false)->GetObject().GetRect();
+        auto& card = *Item::MakeAlone(item->Clone(), StatsOf(Hero()), OfferContainer(), false)->GetObject().GetRect();
         float scale = OfferContainer()->GetRect()->LocalScale().y * card.LocalScale().y;
         OfferContainer()->Parent()->Get<LayoutElement>()->minSize.y = card.Size().y * scale;
         auto* action = FindFirst<MapEventActionGiveCustomItem>(event);

@@ -26,7 +26,7 @@ void HeroCards::ShowItems(PlayerState& playerState) {
 
 void HeroCards::RefreshInventory() {
     if (!state) return;
-    auto stats = std::make_shared<const CharacterStats>(state->baseStats);
+    auto stats = StatsOf(*state);
     mainInventory->Share(state->currentInventory, stats);
     backpackInventory->Share(state->currentBackpack, stats);
 }

@@ -292,7 +292,9 @@ bool Item::Exhausted() const {
     return itemInfo->UsesPerTurn > 0 && itemInfo->currentTurnUses >= itemInfo->UsesPerTurn;
 }
 
-bool Item::LastActivationBeforeExhaustion() const { return CurrentActivations == itemInfo->UsesPerTurn; }
+bool Item::LastActivationBeforeExhaustion() const {
+    return itemInfo->UsesPerTurn > 0 && CurrentActivations == itemInfo->UsesPerTurn;
+}
 
 void Item::ResetTurnUses() {
     CurrentActivations = 0;
@@ -449,3 +451,5 @@ Item::EnergyNeed Item::EnergyNeededToUse(const std::vector<Energy*>& energies) c
     }
     return never;
 }
+
+std::shared_ptr<const CharacterStats> StatsOf(const PlayerState& hero) { return {hero.record, &hero.baseStats}; }

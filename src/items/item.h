@@ -15,6 +15,7 @@ class IEnergyMultiplier;
 class ItemEnergy;
 class ItemScriptable;
 class ItemView;
+class PlayerState;
 class StatusEffect;
 enum class StatusType;
 
@@ -188,3 +189,6 @@ private:
     vec3 grabbedPosition{0}, grabbedScale{1};
     vec2 fromFinger{0}; // to the card
 };
+
+// A hero's, for cards that follow them. They are the very ones: by that a card knows whose purse counts.
+std::shared_ptr<const CharacterStats> StatsOf(const PlayerState& hero);

@@ -31,13 +31,24 @@ ItemAction ItemAction::GetClone() const {
     return clone;
 }
 
+float ItemAction::ExtraDamage(const Character* character, const CharacterStats* characterStats) const {
+    float extra = 0;
+    if (!self)
+        for (auto& effect : CustomEffects) extra += effect->ExtraDamage(character, characterStats);
+    return extra;
+}
+
 Statuses ItemAction::MergeStatusEffects(const Statuses& statusEffects) {
     Statuses merged;
     for (auto& status : statusEffects) {
         auto same = std::find_if(merged.begin(), merged.end(),
                                  [&](auto& held) { return held->StatusType() == status->StatusType(); });
         if (same == merged.end()) merged.push_back(status->Init(*status));
-        else *same = (*same)->IncreaseStatus(status->Clone(), nullptr);
+        else {
+            EnergyInfluence influence = **same;
+            *same = (*same)->IncreaseStatus(status->Clone(), nullptr);
+            static_cast<EnergyInfluence&>(**same) = influence;
+        }
     }
     return merged;
 }

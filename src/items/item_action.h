@@ -11,6 +11,7 @@
 
 class AnimationSoundEvent;
 class Character;
+class CharacterStats;
 class ItemActionBaseEffect;
 class StatusEffect;
 
@@ -42,7 +43,7 @@ public:
 
     bool FromItem = false;     // and not from a skill or a status
     Character* user = nullptr; // who performs this copy; none as long as it is only written
-    bool self = false;     // on the user; with aoe on the whole own side
+    bool self = false;         // on the user; with aoe on the whole own side
     StatDataFloat DamageStat, ShieldStat, HealStat;
     bool pierceDamage = false;
     bool aoe = false;
@@ -63,6 +64,8 @@ public:
     float Damage() const { return DamageStat.Value(); }
     float ShieldAmount() const { return ShieldStat.Value(); }
     float Heal() const { return HealStat.Value(); }
+    // What its effects add to each hit, for a fighter or the stats of one elsewhere; either may be none.
+    float ExtraDamage(const Character* character, const CharacterStats* characterStats) const;
 
     ItemAction GetClone() const; // to work with, with statuses of its own
 

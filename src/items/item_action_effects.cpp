@@ -40,8 +40,6 @@ std::string ItemActionBaseEffect::GetDescription(const Character* character, con
     return description.With(Numbers(character, characterStats)).Text();
 }
 
-static void AddDamage(ItemAction& action, float damage) { action.DamageStat.CurrentValue += damage; }
-
 // ---- More damage
 
 int ItemActionCoinDamageEffect::GoldBonus() const {
@@ -55,72 +53,55 @@ int ItemActionCoinDamageEffect::GoldBonus() const {
     return Round(gold * coinPercent);
 }
 
-TextArguments ItemActionCoinDamageEffect::Numbers(const Character* character,
-                                                  const CharacterStats* characterStats) const {
-    float share = coinPercent * 100;
-    if (GameManager::InCity()) return {flatDamage, 0, share};
+float ItemActionCoinDamageEffect::CoinDamage(const Character* character, const CharacterStats* characterStats) const {
+    if (GameManager::InCity()) return 0; // there nobody has the purse of a run
     auto* game = GameManager::Instance();
     auto* hero = game ? game->RealCurrentPlayerState() : nullptr;
     bool ofHero = character ? character->IsPlayer : hero && &hero->baseStats == characterStats;
-    return {flatDamage, ofHero ? float(GoldBonus()) : enemyCoinDamage, share};
+    return ofHero ? float(GoldBonus()) : enemyCoinDamage;
 }
 
-float ItemActionCoinDamageEffect::ExtraDamage(const Character& user) const {
-    return flatDamage + (user.IsPlayer ? float(GoldBonus()) : enemyCoinDamage);
+float ItemActionCoinDamageEffect::ExtraDamage(const Character* character, const CharacterStats* characterStats) const {
+    return flatDamage + CoinDamage(character, characterStats);
 }
 
-void ItemActionCoinDamageEffect::BeforeAction(Character&, Item*, ItemAction& cloneAction) const {
-    cloneAction.DamageStat.CurrentValue += flatDamage;
-}
-
-void ItemActionCoinDamageEffect::DamageMultiplier(const ItemAction& cloneAction, float& damage) const {
-    if (!cloneAction.self) damage += cloneAction.user->IsPlayer ? float(GoldBonus()) : enemyCoinDamage;
+TextArguments ItemActionCoinDamageEffect::Numbers(const Character* character,
+                                                  const CharacterStats* characterStats) const {
+    return {flatDamage, CoinDamage(character, characterStats), coinPercent * 100};
 }
 
 static std::string InHealthColor(const std::string& text) { return "<color=ExtraHealth>" + text + "</color>"; }
 
-TextArguments ItemActionCurrentHPDamageEffect::Numbers(const Character*, const CharacterStats* characterStats) const {
-    int bonus = characterStats ? Round(characterStats->CurrentHP * hpPercent) : 0;
+float ItemActionCurrentHPDamageEffect::ExtraDamage(const Character*, const CharacterStats* characterStats) const {
+    return float(flatDamage + (characterStats ? Round(characterStats->CurrentHP * hpPercent) : 0));
+}
+
+TextArguments ItemActionCurrentHPDamageEffect::Numbers(const Character* character,
+                                                       const CharacterStats* characterStats) const {
+    float bonus = ExtraDamage(character, characterStats) - float(flatDamage);
     return {flatDamage, InHealthColor(NumberText(bonus)), InHealthColor(NumberText(hpPercent * 100) + "%"),
             damageTypeLocalizedString, hpPercent * 100};
-}
-
-float ItemActionCurrentHPDamageEffect::ExtraDamage(const Character& user) const {
-    return float(Round(user.currentStats->CurrentHP * hpPercent) + flatDamage);
-}
-
-void ItemActionCurrentHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
-    if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
 }
 
 static int ShareOfMaxHP(const CharacterStats* stats, float hpPercent) {
     return stats ? Round(stats->MaxHP() * hpPercent) : 0;
 }
 
+float ItemActionMaxHPDamageEffect::ExtraDamage(const Character*, const CharacterStats* characterStats) const {
+    return float(ShareOfMaxHP(characterStats, hpPercent));
+}
+
 TextArguments ItemActionMaxHPDamageEffect::Numbers(const Character*, const CharacterStats* characterStats) const {
     return {ShareOfMaxHP(characterStats, hpPercent), hpPercent * 100};
 }
 
-float ItemActionMaxHPDamageEffect::ExtraDamage(const Character& user) const {
-    return float(ShareOfMaxHP(user.currentStats.get(), hpPercent));
+float ItemActionCurrentShieldDamageEffect::ExtraDamage(const Character*, const CharacterStats* characterStats) const {
+    return characterStats ? float(Round(characterStats->CurrentShield * shieldPercent)) : 0;
 }
 
-void ItemActionMaxHPDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
-    if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
-}
-
-TextArguments ItemActionCurrentShieldDamageEffect::Numbers(const Character*,
+TextArguments ItemActionCurrentShieldDamageEffect::Numbers(const Character* character,
                                                            const CharacterStats* characterStats) const {
-    int bonus = characterStats ? Round(characterStats->CurrentShield * shieldPercent) : 0;
-    return {bonus, NumberText(shieldPercent * 100) + "%", shieldPercent * 100};
-}
-
-float ItemActionCurrentShieldDamageEffect::ExtraDamage(const Character& user) const {
-    return float(Round(user.currentStats->CurrentShield * shieldPercent));
-}
-
-void ItemActionCurrentShieldDamageEffect::BeforeAction(Character& user, Item*, ItemAction& cloneAction) const {
-    if (!cloneAction.self) AddDamage(cloneAction, ExtraDamage(user));
+    return {ExtraDamage(character, characterStats), NumberText(shieldPercent * 100) + "%", shieldPercent * 100};
 }
 
 // ---- What the damage gives back

@@ -1,8 +1,8 @@
 // Custom effects of item actions. They are shared definitions: what one needs to remember while it runs
 // lives in the action that carries it.
 //
-// The combatant calls them in this order: BeforeAction; for each receiver Execute and, with the damage,
-// DamageMultiplier; AfterAction. First effect first, but for Execute and AfterAction, which go backwards.
+// The combatant calls them in this order: BeforeAction; for each receiver Execute; AfterAction. First effect
+// first, but for Execute and AfterAction, which go backwards.
 #pragma once
 
 #include "core/common_types.h"
@@ -35,11 +35,12 @@ public:
 
     virtual bool WorksWith(const ItemAction& /*action*/) const { return true; } // else it isn't promised under it
 
-    // To each hit of its action, as the user stands now.
-    virtual float ExtraDamage(const Character& /*user*/) const { return 0; }
+    // To each hit of its action, as its user stands now. Asked for as the description, which tells it.
+    virtual float ExtraDamage(const Character* /*character*/, const CharacterStats* /*characterStats*/) const {
+        return 0;
+    }
 
     virtual void BeforeAction(Character& /*user*/, Item* /*itemInfo*/, ItemAction& /*cloneAction*/) const {}
-    virtual void DamageMultiplier(const ItemAction& /*cloneAction*/, float& /*damage*/) const {}
     virtual void Execute(Character& /*receiver*/, Item* /*itemInfo*/, ItemAction& /*currentAction*/) const {}
     virtual void AfterAction(Character& /*user*/, Item* /*itemInfo*/, ItemAction& /*currentAction*/) const {}
     virtual void NullifyEffect(ItemAction& /*cloneAction*/) const {} // the receiver dodged this action
@@ -57,12 +58,11 @@ public:
     float enemyCoinDamage = 0; // of users without a purse
 
     float OffencePoints() const override { return 10; }
-    float ExtraDamage(const Character& user) const override;
+    float ExtraDamage(const Character* character, const CharacterStats* characterStats) const override;
     TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
-    void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
-    void DamageMultiplier(const ItemAction& cloneAction, float& damage) const override;
 
 private:
+    float CoinDamage(const Character* character, const CharacterStats* characterStats) const;
     int GoldBonus() const;
 };
 
@@ -75,9 +75,8 @@ public:
     LocalizedText damageTypeLocalizedString;
 
     float OffencePoints() const override { return 7; }
-    float ExtraDamage(const Character& user) const override;
+    float ExtraDamage(const Character* character, const CharacterStats* characterStats) const override;
     TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
-    void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
 
 class ItemActionMaxHPDamageEffect : public ItemActionBaseEffect {
@@ -87,9 +86,8 @@ public:
     float hpPercent = 0;
 
     float OffencePoints() const override { return 5; }
-    float ExtraDamage(const Character& user) const override;
+    float ExtraDamage(const Character* character, const CharacterStats* characterStats) const override;
     TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
-    void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
 
 class ItemActionCurrentShieldDamageEffect : public ItemActionBaseEffect {
@@ -99,9 +97,8 @@ public:
     float shieldPercent = 0;
 
     float OffencePoints() const override { return 5; }
-    float ExtraDamage(const Character& user) const override;
+    float ExtraDamage(const Character* character, const CharacterStats* characterStats) const override;
     TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
-    void BeforeAction(Character& user, Item* itemInfo, ItemAction& cloneAction) const override;
 };
 
 // ---- What the damage gives back. Only what is lost from health counts, not what a shield has caught.

@@ -15,7 +15,7 @@ REFLECTION_TYPE(CustomInfo, Component, icon, title, description)
 REFLECTION_TYPE(EfficencyInfo, Component, totalRedEnergies, totalGreenEnergies, totalBlueEnergies, totalWhiteEnergies,
                 totalEnergiesLabel, redMultiplierLabel, greenMultiplierLabel, blueMultiplierLabel, whiteMultiplierLabel,
                 redEfficiencyEnergiesLabel, greenEfficiencyEnergiesLabel, blueEfficiencyEnergiesLabel,
-                whiteEfficiencyEnergiesLabel, allActionsEfficency, allStatusEfficency, group)
+                whiteEfficiencyEnergiesLabel, allStatusEfficency, group)
 
 void ConsumableQuantity::Setup(bool active) { image->color = active ? activeColor : inactiveColor; }
 
@@ -50,8 +50,8 @@ void CustomInfo::Setup(const std::string& newTitle, const std::string& newDescri
 
 void EfficencyInfo::Setup(const EfficencyFormulaData& data) {
     canBeActive = false;
-    auto factor = [](float value) { return " * " + FixedText(value, 1); };
-    for (auto& label : allActionsEfficency) label->text = factor(data.TotalActions);
+    // As exact as it takes for the sum to add up.
+    auto factor = [](float value) { return " * " + NumberText(value, 3); };
     for (auto& label : allStatusEfficency) {
         label->GetObject().SetActive(data.StatusMultiplier > 0);
         label->text = factor(data.StatusMultiplier);
@@ -61,7 +61,8 @@ void EfficencyInfo::Setup(const EfficencyFormulaData& data) {
         efficiency.GetObject().Parent()->SetActive(cost > 0);
         if (cost <= 0) return;
         total.text = std::to_string(energies);
-        efficiency.text = "(+" + std::to_string(points) + ")";
+        efficiency.text =
+            "(+" + std::to_string(points) + (data.StatusAmount > 1 ? factor(float(data.StatusAmount)) : "") + ")";
         multiplier.text = factor(cost);
         canBeActive = true;
     };
@@ -75,7 +76,7 @@ void EfficencyInfo::Setup(const EfficencyFormulaData& data) {
             *whiteMultiplierLabel, data.CostWhiteEfficiency);
     // A white slot counts the average of the colours besides the white ones.
     int coloured = data.TotalRedEnergy + data.TotalGreenEnergy + data.TotalBlueEnergy;
-    totalEnergiesLabel->text = std::to_string(Round(float(coloured) / 3)) + "+";
+    totalEnergiesLabel->text = NumberText(float(coloured) / 3, 2) + "+";
 }
 
 void EfficencyInfo::Active(bool active) {

@@ -47,7 +47,8 @@ private:
 
 // How the hero's energies strengthen one line of an item's description.
 struct EfficencyFormulaData {
-    float StatusMultiplier = 0, TotalActions = 0;
+    float StatusMultiplier = 0;
+    int StatusAmount = 1; // of a status that is added once more
     int TotalRedEnergy = 0, TotalGreenEnergy = 0, TotalBlueEnergy = 0, TotalWhiteEnergy = 0; // in the deck
     int RedEfficiency = 0, GreenEfficiency = 0, BlueEfficiency = 0, WhiteEfficiency = 0;     // points that they add
     float CostRedEfficiency = 0, CostGreenEfficiency = 0, CostBlueEfficiency = 0, CostWhiteEfficiency = 0;
@@ -70,7 +71,7 @@ private:
     Ref<Label> redMultiplierLabel, greenMultiplierLabel, blueMultiplierLabel, whiteMultiplierLabel;
     Ref<Label> redEfficiencyEnergiesLabel, greenEfficiencyEnergiesLabel, blueEfficiencyEnergiesLabel,
         whiteEfficiencyEnergiesLabel;
-    std::vector<Ref<Label>> allActionsEfficency, allStatusEfficency;
+    std::vector<Ref<Label>> allStatusEfficency;
     Ref<CanvasGroup> group;
     bool canBeActive = false;
 };

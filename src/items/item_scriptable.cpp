@@ -101,16 +101,6 @@ int ItemScriptable::goldCost() const {
            int(zone->extraShopPricePercent * float(TowerManager::Resets() * baseGoldCost()));
 }
 
-float ItemScriptable::costInfluenceMultiplier() const {
-    switch (cost->size()) {
-    case 2: return 0.8f;
-    case 3: return 1.2f;
-    case 4: return 1.6f;
-    case 5: return 2.0f;
-    default: return 0.6f;
-    }
-}
-
 void ReadCustom(const Json& json, std::shared_ptr<std::vector<EnergyType>>& cost, JsonForm form) {
     ReadValue(json, *cost, form);
 }

@@ -94,7 +94,6 @@ public:
 
     int baseGoldCost() const;
     int goldCost() const;
-    float costInfluenceMultiplier() const;
     float OffenceScore() const;
     float DefenseScore() const;
     bool CanBeShown() const;

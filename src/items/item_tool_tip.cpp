@@ -72,11 +72,9 @@ static EfficencyFormulaData FormulaOf(const ItemScriptable& item, const Characte
         data.TotalBlueEnergy = count(stats->EnergyDeckStored, EnergyType::BlueEnergy);
         data.TotalWhiteEnergy = count(stats->EnergyDeckStored, EnergyType::WhiteEnergy);
     }
-    data.TotalActions = item.costInfluenceMultiplier();
-    float influence = item.energyInfluenceMultiplier + item.extraEnergyInfluenceMultiplier;
     auto share = [&](EnergyType type) {
         if (item.cost->empty()) return 0.f;
-        return float(Round(float(count(*item.cost, type)) / float(item.cost->size()) * 100)) / 100 * influence;
+        return float(count(*item.cost, type)) / float(item.cost->size()) * item.energyInfluenceMultiplier;
     };
     data.CostRedEfficiency = share(EnergyType::RedEnergy);
     data.CostGreenEfficiency = share(EnergyType::GreenEnergy);
@@ -85,11 +83,16 @@ static EfficencyFormulaData FormulaOf(const ItemScriptable& item, const Characte
     return data;
 }
 
+// Colours that add nothing to the line are left out; until the Basin is deeper that is each of them.
 template <class Stat> static EfficencyFormulaData With(EfficencyFormulaData data, const Stat& stat) {
     data.RedEfficiency = stat.RedEnergyStatIncrease;
     data.GreenEfficiency = stat.GreenEnergyStatIncrease;
     data.BlueEfficiency = stat.BlueEnergyStatIncrease;
     data.WhiteEfficiency = stat.WhiteEnergyStatIncrease;
+    if (stat.RedEnergyStatEffectiveness <= 0) data.CostRedEfficiency = 0;
+    if (stat.GreenEnergyStatEffectiveness <= 0) data.CostGreenEfficiency = 0;
+    if (stat.BlueEnergyStatEffectiveness <= 0) data.CostBlueEfficiency = 0;
+    if (stat.WhiteEnergyStatEffectiveness <= 0) data.CostWhiteEfficiency = 0;
     return data;
 }
 
@@ -101,16 +104,12 @@ static std::vector<Shared<PowerUp>> PowerUpsOf(const CharacterStats* owner) {
 }
 
 // As the perks and statuses of its user rewrite it.
-static ItemAction AsUsed(const ItemAction& written, const Character* host, const CharacterStats* hostStats) {
+static ItemAction AsUsed(const ItemAction& written, Character* host, const CharacterStats* hostStats) {
+    if (host) return host->Prepared(written);
     auto action = written.GetClone();
-    if (host) {
-        for (auto& powerUp : host->itemsPowerUps) powerUp->ModificateItemAction(action);
-        for (auto& status : host->currentStats->statusEffects) status->ModificateItemAction(action);
-    } else {
-        for (auto& powerUp : PowerUpsOf(hostStats))
-            if (auto* rewrites = dynamic_cast<const ItemPowerUp*>(powerUp.get()))
-                rewrites->ModificateItemAction(action);
-    }
+    for (auto& powerUp : PowerUpsOf(hostStats))
+        if (auto* rewrites = dynamic_cast<const ItemPowerUp*>(powerUp.get())) rewrites->ModificateItemAction(action);
+    action.DamageStat.CurrentValue += action.ExtraDamage(nullptr, hostStats);
     return action;
 }
 
@@ -126,20 +125,16 @@ static ItemToolTipAction::Picture PictureOf(Element element) {
 
 std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host,
                                                    const CharacterStats* hostStats) const {
-    float amount = action.Damage();
-    if (host) {
-        for (auto& status : host->currentStats->statusEffects) status->OnAddDamage(*host, action, amount);
-        for (auto& powerUp : host->battlePowerups) powerUp->DamageMultiplier(host, action, amount);
-        for (auto& status : host->currentStats->statusEffects) status->OnDamageMultiplier(*host, action, amount);
-    } else {
+    float amount = host ? host->DamageOf(action) : action.Damage();
+    if (!host)
         for (auto& powerUp : PowerUpsOf(hostStats))
             if (auto* inBattle = dynamic_cast<const BattlePowerUp*>(powerUp.get()))
                 inBattle->DamageMultiplier(nullptr, action, amount);
-    }
-    bool againstShield = host && ((host->Target && host->Target->currentStats->CurrentShield > 0) ||
-                                  host->currentStats->HasSundererPerk());
-    if (!action.pierceDamage || !againstShield) return InColor(NumberText(amount), numberColor);
-    return InColor(std::to_string(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE)), pierceColor);
+    bool pierces = host && Character::Pierces(action.pierceDamage, host,
+                                              host->Target ? host->Target->currentStats->CurrentShield : 0);
+    if (pierces) amount = float(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE));
+    amount -= action.ExtraDamage(host, hostStats); // lines of their own tell that; together they are the hit
+    return InColor(NumberText(amount), pierces ? pierceColor : numberColor);
 }
 
 // Outside battles cards of foes are theirs, unless the foe has become a guest.
@@ -179,20 +174,26 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
                 With(formula, action.DamageStat));
         if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text(), {"broken-shield", "Coral"});
     }
-    for (auto& statuses : {action.GetDebuffsMerged(), action.GetBuffsMerged()})
-        for (auto& status : statuses) {
+    for (auto* statuses : {&action.debuffs, &action.buffs})
+        for (auto& status : ItemAction::MergeStatusEffects(*statuses)) {
+            auto first = std::ranges::find(*statuses, status->StatusType(), &StatusEffect::StatusType);
             auto data = With(formula, *status);
             data.StatusMultiplier = status->EfficiencyMultiplier;
+            data.StatusAmount = (*first)->AmountOfOne();
+            EnergyInfluence bonus = *status;
+            for (auto* increase : {&bonus.RedEnergyStatIncrease, &bonus.GreenEnergyStatIncrease,
+                                   &bonus.BlueEnergyStatIncrease, &bonus.WhiteEnergyStatIncrease})
+                *increase *= data.StatusAmount;
             std::string_view name = status->Icon.Name();
             name.remove_prefix(name.find(':') + 1);
-            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(*status, true)), {name, "Magic"}, data,
+            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(bonus, true)), {name, "Magic"}, data,
                     status->EfficiencyMultiplier > 0);
         }
     for (auto& effect : action.CustomEffects)
         if (effect->WorksWith(action)) AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host)));
 
     if (action.Heal() > 0) {
-        float amount = action.HealStat.BaseValueStatIncrease();
+        float amount = action.Heal();
         if (host)
             for (auto& powerUp : host->battlePowerups) powerUp->HealMultiplier(host, action, amount);
         AddLine(LocalizedHealDescription
@@ -201,7 +202,7 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
                 {"heart-plus", "Heal"}, With(formula, action.HealStat));
     }
     if (action.ShieldAmount() > 0) {
-        float amount = action.ShieldStat.BaseValueStatIncrease();
+        float amount = action.ShieldAmount();
         if (host)
             for (auto& powerUp : host->battlePowerups) powerUp->ShieldMultiplier(host, action, amount);
         AddLine(LocalizedShieldDescription

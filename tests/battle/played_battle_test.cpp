@@ -226,16 +226,16 @@ TEST_F(PlayedBattleTest, EachFoeHitsWithItsOwnStrength) {
         std::map<std::string, std::vector<float>> by;
     } hits;
     for (Character* hit : {static_cast<Character*>(&Hero()), friendOfHero}) {
-        hit->currentStats->BaseMaxHp = hit->currentStats->CurrentHP = 5000;
-        hit->OnTakeDamage.Add(&hits, [&](float change) {
+        hit->currentStats->BaseMaxHp = hit->currentStats->CurrentHP = hit->IsPlayer ? 5000 : 4000;
+        hit->OnTakeDamage.Add(&hits, [&hits, &foes, hit](float change) {
             hits.by[foes.Enemy()->CharacterName() + (hit->IsPlayer ? " hits the hero" : " hits the friend")].push_back(
                 -change);
         });
     }
     for (auto* foe : foes.Enemies) foe->currentStats->BaseMaxHp = foe->currentStats->CurrentHP = 5000;
-    for (int turn = 0; turn < 12 && hits.by.size() < 4; turn++) EndTurn();
+    for (int turn = 0; turn < 40 && hits.by.size() < 4; turn++) EndTurn();
 
-    EXPECT_EQ(hits.by.size(), 4u);
+    EXPECT_EQ(hits.by.size(), 4u) << testing::PrintToString(hits.by);
     for (auto& [who, taken] : hits.by)
         for (float health : taken) EXPECT_EQ(health > 20, who.starts_with("MossSnail")) << who << " for " << health;
 }

@@ -15,6 +15,7 @@
 #include "engine/draw/texture.h"
 #include "engine/scenes.h"
 #include "engine/script/names.h"
+#include "engine/ui/label.h"
 
 namespace {
 
@@ -31,6 +32,10 @@ protected:
         auto& moments = *QuestEvents::Instance();
         moments.OnMonsterAcknowledged.Raise(enemy, Calendar::Now());
         for (int i = 0; i < kills; i++) moments.OnMosterKilled.Raise(enemy);
+    }
+    static bool Says(const std::string& words) {
+        return std::ranges::any_of(Scenes::FindAll<Label>(),
+                                   [&](auto* label) { return label->text.find(words) != std::string::npos; });
     }
     static auto& Snail() {
         auto& zones = Account().BestiaryGameState.BestiaryAdventureZonesGameState;
@@ -116,8 +121,12 @@ TEST_F(BestiaryPopupTest, ExplainsTheSkillOfEveryHero) {
     Run(1);
     auto heroes = BestiaryManager::Instance()->AllClassesInBestiaryData();
     ASSERT_EQ(heroes.size(), 8u);
+    const std::set<std::string> numbers[]{
+        {"0/26", "at most 1 a turn", "0/10", "2 damage (fire)", "adds 1% fury", "20% more HP"},
+        {"0/22", "at most 2 a turn", "0/12", "4 damage (fire)", "adds 2% fury", "30% more HP"}};
     for (int level : {0, 1}) {
         std::set<std::string> left;
+        std::set<std::string> told;
         for (auto& hero : heroes) {
             Account().ArmoryUpgrades.*ClassUpgrades::Of(hero->Class)->skillLevel = level;
             left.insert(SkillPreviewPopup::NameFor(hero->Class, level));
@@ -131,10 +140,13 @@ TEST_F(BestiaryPopupTest, ExplainsTheSkillOfEveryHero) {
             ASSERT_EQ(dialogs.size(), 2u);
             std::string dialog = dialogs.front()->GetObject().name;
             left.erase(dialog);
+            for (auto& number : numbers[level])
+                if (Says(number)) told.insert(number);
             Tap(dialog + "/Panel/Close");
             Run(1);
         }
         EXPECT_THAT(left, testing::IsEmpty());
+        EXPECT_EQ(told, numbers[level]);
     }
 }
 

@@ -132,7 +132,7 @@ TEST_F(SkillTest, BerserkerFuryCutsBothWaysAndSavesOnce) {
     Fight("BERSERKER", {knife, lid}, {"MossSnail"}, 50);
     for (auto hit : {std::pair(7.f, 11.f), std::pair(25.f, 37.f)}) {
         float dealt = hit.first, taken = hit.first;
-        Hero().Skill->DamageMultiplier(Foe(0), nullptr, {}, dealt);
+        Hero().Skill->DamageMultiplier({}, dealt);
         Hero().Skill->OnDamageTakeMultiplier(Hero(), taken);
         EXPECT_EQ(dealt, hit.second);
         EXPECT_EQ(taken, hit.second);

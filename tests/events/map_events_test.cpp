@@ -78,6 +78,22 @@ TEST_F(MapEventsTest, TheMapShowsWhoMayBecomeAHero) {
                 testing::ElementsAre("Alchemist", "Paladin", "Necromancer"));
 }
 
+TEST_F(MapEventsTest, WhoFallsIsNotSavedByWhatElseADecisionBrings) {
+    EnterMap();
+    Hero().baseStats.CurrentHP = 1;
+    float health = Hero().baseStats.MaxHP();
+    Open("KingsLaundry");
+    Run(1);
+    Tap("\"Try one on\"");
+    Wait("ResurrectPopup");
+    EXPECT_EQ(Hero().baseStats.CurrentHP, 0);
+    EXPECT_EQ(Hero().baseStats.MaxHP(), health + 5);
+    Run(1);
+    Tap("ResurrectPopup/Panel/Content/Yes");
+    Gone("ResurrectPopup");
+    EXPECT_EQ(Hero().baseStats.CurrentHP, std::ceil(Hero().baseStats.MaxHP() * Game().ResurrectHPPercentage));
+}
+
 TEST_F(MapEventsTest, EveryDecisionOfEveryEventLeadsOn) {
     EnterMap();
     for (auto& zone : AssetDataManager::Instance()->MapEventsByZone)
@@ -251,6 +267,28 @@ TEST_F(MapEventsTest, TheTrunkBuysNothingThatIsLent) {
         EXPECT_EQ(Hero().Gold > 0, !isLent);
         Quit();
     }
+}
+
+// In a land whose foes have no use for their energies.
+TEST_F(MapEventsTest, AReflectionHitsAsItsPreviewTells) {
+    EnterMap();
+    Account().TownHallUpgrades.PurchasedUpgrades = {38614};
+    Open("TallMirror");
+    Run(0.5f);
+    Tap("Decisions/DecisionHoney");
+    Wait("EncounterPopup");
+    Run(1);
+    auto damage = [](const BackpackInventory& grid) {
+        std::vector<float> hits;
+        for (auto* card : grid.ItemsByRow())
+            for (auto& action : card->itemInfo->currentStats.actions) hits.push_back(action.Damage());
+        return hits;
+    };
+    auto shown = damage(*Find("EncounterPopup").GetInChildren<BackpackInventory>(true));
+    EXPECT_FALSE(shown.empty());
+    Tap("EncounterPopup/Panel/Content/Fight");
+    WaitFor([] { return BattleManager::Instance() && BattleManager::Instance()->Enemy(); });
+    EXPECT_EQ(damage(*BattleManager::Instance()->Enemy()->inventory), shown);
 }
 
 TEST_F(MapEventsTest, WhoFallsGetsUpBeforeAnythingElse) {

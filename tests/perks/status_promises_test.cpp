@@ -60,7 +60,7 @@ protected:
             float heal = Healed(sing);
             float removed = 4 - float(Hero().currentStats->statusEffects.size());
             float more = Healed([&] { Hero().Heal(100); }) - 100;
-            return {std::round(heal / (1 + more / 100)), removed, more}; // it strengthens itself
+            return {heal, removed, more};
         }
         case Kind::BardSymphonyOfTheElements: return {Count(Held(Foe(1), Kind::Poison)), Extra(thunder)};
         case Kind::BardHarmonyOfProtection: {

@@ -243,7 +243,7 @@ TEST_F(GuardsTest, ShareTheHitsMeantForTheFirstInLine) {
     Give(Foe(1), guarding, Foe(1));
     Give(Foe(2), guarding, Foe(2));
 
-    EXPECT_FALSE(Foe(0).WouldDieIfDamageTaken(Hit(500))); // thinking hurts nobody
+    EXPECT_FALSE(Foe(0).WouldDieIfDamageTaken(Hero().Prepared(Hit(500)))); // thinking hurts nobody
     EXPECT_EQ(Strike(Hero(), Foe(0), Hit(5)), 0);
     EXPECT_EQ(Health(Foe(1)), 98); // half of 5 is 2.5
     EXPECT_EQ(Health(Foe(2)), 98);

@@ -136,11 +136,14 @@ public:
     void LockItemUses(const void* holder); // holds back the next item and the end of the turn
     void UnlockItemUses(const void* holder);
     void UpdateItemStats(); // shows them; what cards do was worked out when they were dealt, and stays so in a battle
-    void UseItemAction(Item* itemUsed, const ItemAction& action);      // the user's side of one action
+    ItemAction Prepared(const ItemAction& written);                    // as this one performs it now
+    void UseItemAction(Item* itemUsed, const ItemAction& written);     // the user's side of one action
     virtual void ApplyAction(Item* itemUsed, ItemAction& cloneAction); // the receiver's side
 
     // ---- Health and shield. Whoever attacks, heals or shields is the action's user.
-    float DamageOf(const ItemAction& action); // that this one uses, after everything on its own side
+    float DamageOf(const ItemAction& prepared); // by this one, before the receiver has its say
+    float DamageFactor(Element element) const;  // of what hits this one
+    static bool Pierces(bool pierceDamage, const Character* attacker, float shield); // and counts double
     virtual void TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
                             bool cameFromItem);
     virtual void TakeDamage(float damage, Element element, bool pierceDamage, bool applyAnimEffects,

@@ -15,15 +15,6 @@
 
 namespace {
 
-constexpr float weaknessFactor = 1.5f, resistanceFactor = 0.75f, pierceFactor = ItemAction::PIERCE_EXTRA_DAMAGE;
-
-float ElementFactor(const CharacterStats& stats, Element element) {
-    auto holds = [&](const std::vector<Element>& list) {
-        return std::find(list.begin(), list.end(), element) != list.end();
-    };
-    return holds(stats.weakElements) ? weaknessFactor : holds(stats.strongElements) ? resistanceFactor : 1;
-}
-
 void PunchCamera(float damage) {
     auto* camera = BattleCamera::Instance();
     if (!camera) return;
@@ -35,13 +26,22 @@ void PunchCamera(float damage) {
 
 float Character::DamageOf(const ItemAction& action) {
     float damage = action.Damage();
-    for (auto& effect : action.CustomEffects) effect->DamageMultiplier(action, damage);
     if (!action.self) EachStatus([&](StatusEffect& status) { status.OnAddDamage(*this, action, damage); });
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.DamageMultiplier(this, action, damage); });
     if (action.self) return damage;
     EachStatus([&](StatusEffect& status) { status.OnDamageMultiplier(*this, action, damage); });
     if (playerState && Skill) Skill->DamageMultiplier(action, damage);
     return damage;
+}
+
+float Character::DamageFactor(Element element) const {
+    constexpr float weakness = 1.5f, resistance = 0.75f;
+    auto holds = [&](auto& elements) { return std::find(elements.begin(), elements.end(), element) != elements.end(); };
+    return holds(currentStats->weakElements) ? weakness : holds(currentStats->strongElements) ? resistance : 1;
+}
+
+bool Character::Pierces(bool pierceDamage, const Character* attacker, float shield) {
+    return pierceDamage && (shield > 0 || (attacker && attacker->currentStats->HasSundererPerk()));
 }
 
 void Character::TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
@@ -74,14 +74,15 @@ void Character::TakeDamage(float damage, Element element, bool pierceDamage, boo
 
 void Character::CalculateAndApplyDamage(float damage, Element element, bool pierceDamage, bool ignoreShield,
                                         bool applyAnimEffects, const Character* attacker) {
-    float factor = ElementFactor(*currentStats, element);
+    float factor = DamageFactor(element);
     float hit = std::nearbyint(factor * damage);
     if (applyAnimEffects) PunchCamera(hit);
-    if (!ignoreShield && currentStats->CurrentShield > 0) {
-        UpdateShield(std::nearbyint(-hit * (pierceDamage ? pierceFactor : 1)), 1);
+    float shield = ignoreShield ? 0 : currentStats->CurrentShield;
+    if (Pierces(pierceDamage, attacker, shield)) hit *= ItemAction::PIERCE_EXTRA_DAMAGE;
+    if (shield > 0) {
+        UpdateShield(-hit, 1);
     } else {
-        bool sunders = pierceDamage && attacker && attacker->currentStats->HasSundererPerk();
-        UpdateHealth(std::nearbyint(-hit * (sunders ? pierceFactor : 1)), factor);
+        UpdateHealth(-hit, factor);
         if (applyAnimEffects) React(DeravAnimations::takeDamage);
     }
     UpdateStatus();
@@ -101,10 +102,10 @@ bool Character::WouldDieIfDamageTaken(const ItemAction& action) {
     float damage = action.user->DamageOf(action);
     EachStatusBackwards([&](StatusEffect& status) { status.OnPreTakeDamage(*this, action.element, damage); });
     if (playerState && Skill) Skill->OnDamageTakeMultiplier(*this, damage);
-    float factor = ElementFactor(*currentStats, action.element);
+    float factor = DamageFactor(action.element);
     if (factor != 1) damage = std::nearbyint(damage * factor);
-    if (action.pierceDamage && (currentStats->CurrentShield > 0 || action.user->currentStats->HasSundererPerk()))
-        damage = std::nearbyint(damage * pierceFactor);
+    if (Pierces(action.pierceDamage, action.user, currentStats->CurrentShield))
+        damage = std::nearbyint(damage * ItemAction::PIERCE_EXTRA_DAMAGE);
     return damage >= currentStats->CurrentHP + currentStats->CurrentShield;
 }
 
@@ -138,6 +139,7 @@ void Character::UpdateHealth(float change, float effectiveness) {
         TotalHealedDuringBattle += std::min(change, stats.MaxHP() - stats.CurrentHP);
     }
     if (change < 0) EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeTakeDamage(change, *this); });
+    if (change < 0) EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeLoseHealth(change, *this); });
     if (change < 0 && playerState) HasTakenDamageDuringBattle = true;
     stats.CurrentHP = std::clamp(stats.CurrentHP + change, 0.f, stats.MaxHP());
     if (change < 0) {

@@ -144,11 +144,17 @@ Task<> Character::TriggerItemEffect(std::shared_ptr<const ItemAction> action) {
     if (View) action->actionEffect.Instantiate(&View->GetObject());
 }
 
-void Character::UseItemAction(Item* itemUsed, const ItemAction& original) {
-    auto action = original.GetClone();
+ItemAction Character::Prepared(const ItemAction& written) {
+    auto action = written.GetClone();
     action.user = this;
-    for (size_t i = 0; i < itemsPowerUps.size(); i++) itemsPowerUps[i]->ModificateItemAction(action);
-    EachStatus([&](StatusEffect& status) { status.ModificateItemAction(action); });
+    for (auto& powerUp : itemsPowerUps) powerUp->ModificateItemAction(action);
+    for (auto& status : currentStats->statusEffects) status->ModificateItemAction(action);
+    action.DamageStat.CurrentValue += action.ExtraDamage(this, currentStats.get());
+    return action;
+}
+
+void Character::UseItemAction(Item* itemUsed, const ItemAction& written) {
+    auto action = Prepared(written);
     for (size_t i = 0; i < action.CustomEffects.size(); i++)
         action.CustomEffects[i]->BeforeAction(*this, itemUsed, action);
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBeforeActionUse(action, *this); });

@@ -29,14 +29,15 @@ void Enemy::SetupState(std::shared_ptr<EnemyAIBase> enemyData) {
     brain = std::move(enemyData);
     brain->InitDeck();
     currentStats = brain->baseStats;
-    bool shrineUpgrade = true; // its energies strengthen its items
+    auto& encounter = *BattleManager::Instance()->encounter;
+    auto* zone = encounter.strength.zone;
+    // Whether its energies strengthen its items: as the land has it, and always in the arena.
+    bool shrineUpgrade = encounter.arenaMode || (zone && zone->EnemiesHaveShrineUpgradeActive());
     if (brain->playerState) {
         playerState = PlayerState::CloneFrom(*brain->playerState);
         SetupSkill(playerState->baseStats.SkillLevel, false);
     } else {
         if (UIView && UIView->skillContainer) UIView->skillContainer->SetActive(false);
-        auto* zone = BattleManager::Instance()->encounter->strength.zone;
-        shrineUpgrade = zone && zone->EnemiesHaveShrineUpgradeActive();
     }
     inventory->Setup(*brain->currentInventory, 3, 2, this, currentStats, shrineUpgrade);
 }

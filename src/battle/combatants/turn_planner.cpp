@@ -148,33 +148,20 @@ void Add(const ItemActionBaseEffect& custom, float damage, const Character& user
     } else if (dynamic_cast<const ItemSpawnEnemyEffect*>(&custom)) {
         auto living = std::ranges::count_if(user.Allies, [](auto* ally) { return ally->IsAlive(); });
         if (living < 2) effect.rest += 5 * outlook.turns;
-    } else if (custom.ExtraDamage(user) == 0) {
+    } else if (custom.ExtraDamage(&user, user.currentStats.get()) == 0) {
         effect.rest += 0.5f * (custom.OffencePoints() + custom.DefensePoints());
     }
 }
 
-float DamageOf(const ItemAction& action, Character& user, const Character& target) {
-    float damage = action.Damage();
-    for (auto& custom : action.CustomEffects) damage += custom->ExtraDamage(user);
-    for (auto& status : user.currentStats->statusEffects) status->OnAddDamage(user, action, damage);
-    for (auto& powerUp : user.battlePowerups) powerUp->DamageMultiplier(&user, action, damage);
-    for (auto& status : user.currentStats->statusEffects) status->OnDamageMultiplier(user, action, damage);
-    auto& stats = *target.currentStats;
-    auto holds = [&](auto& elements) {
-        return std::find(elements.begin(), elements.end(), action.element) != elements.end();
-    };
-    float factor = holds(stats.weakElements) ? 1.5f : holds(stats.strongElements) ? 0.75f : 1;
-    return std::nearbyint(damage * factor);
-}
-
 Effect EffectOf(const Item& item, Character& user, const Character* target, const Outlook& outlook) {
     Effect effect;
-    for (auto& action : item.itemInfo->currentStats.actions) {
+    for (auto& written : item.itemInfo->currentStats.actions) {
+        auto action = user.Prepared(written);
         float damage = action.Damage();
         if (action.self) {
             effect.price += damage + PointsOf(action.debuffs, user, outlook);
         } else if (target) {
-            if (damage > 0) damage = DamageOf(action, user, *target);
+            if (damage > 0) damage = std::nearbyint(user.DamageOf(action) * target->DamageFactor(action.element));
             if (action.pierceDamage)
                 damage += std::min(damage, target->currentStats->CurrentShield / ItemAction::PIERCE_EXTRA_DAMAGE);
             float debuffs = PointsOf(action.debuffs, *target, outlook);

@@ -304,25 +304,27 @@ public:
         times = 0;
     }
     void OnBeforeActionUse(ItemAction& action, Character&) override {
+        counted++;
         if (action.Damage() <= 0) return;
-        if (action.element == prevElement) times = 0;
-        else {
-            times++;
-            Activate();
-        }
+        times = TimesWith(action.element);
         prevElement = action.element;
+        if (times > 0) Activate();
     }
-    void DamageMultiplier(Character*, const ItemAction&, float& damage) const override {
-        AddShare(damage, CurrentPercent() * 0.01f);
+    void AfterAction(ItemAction&, Character&) override { counted--; }
+    void DamageMultiplier(Character*, const ItemAction& action, float& damage) const override {
+        AddShare(damage, PercentOf(counted > 0 ? times : TimesWith(action.element)) * 0.01f);
     }
 
     REFLECT_TYPE(ElementsDamageIncreasePowerUp, BattlePowerUp, DamageIncreasePercent, TimesToIncrease)
 
 private:
-    float CurrentPercent() const { return DamageIncreasePercent * std::min(float(times), TimesToIncrease); }
+    float CurrentPercent() const { return PercentOf(times); }
+    float PercentOf(int changes) const { return DamageIncreasePercent * std::min(float(changes), TimesToIncrease); }
+    int TimesWith(Element element) const { return element == prevElement ? 0 : times + 1; }
 
     Element prevElement = Element::NONE;
     int times = 0;
+    int counted = 0; // actions under way; previews ask before theirs is
 };
 
 // Armed by a whole round without losing health.
@@ -443,7 +445,7 @@ public:
     int Shield = 50;
 
     void OnBattleStart(Character&) override { hasBeenActivate = false; }
-    void OnBeforeTakeDamage(float& damage, Character& character) override {
+    void OnBeforeLoseHealth(float& damage, Character& character) override {
         float health = character.currentStats->CurrentHP;
         if (hasBeenActivate || health + damage > 0) return;
         hasBeenActivate = true;

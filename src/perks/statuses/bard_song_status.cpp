@@ -63,7 +63,10 @@ public:
     REFLECT_TYPE(BardHealingMelodyStatus, BardSongStatus, heal, totalDebuffToRemove, percentHealing)
 
 protected:
-    TextArguments TooltipArguments() const override { return {heal, totalDebuffToRemove, Round(percentHealing * 100)}; }
+    TextArguments TooltipArguments() const override {
+        float healed = float(heal) + Share(float(heal), percentHealing); // the song is heard already when it heals
+        return {healed, totalDebuffToRemove, Round(percentHealing * 100)};
+    }
 };
 
 class BardSerenadeOfPeaceStatus : public BardSongStatus {

@@ -11,6 +11,7 @@ public:
 
     ::StatusType StatusType() const override { return ::StatusType::Bleeding; }
     std::string IconCount() const override { return "+" + NumberText(bleedingCount); }
+    int AmountOfOne() const override { return bleedingCount; }
     std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                  Character* from) override;
     void OnPostDamageTaken(Character& character) override;

@@ -9,7 +9,8 @@ public:
     REFLECTED(CardStatus)
 
     int itemsToApply = 0; // cards that one application reaches
-    int CardCount() const { return std::max(CurrentStacks, 1) * std::max(itemsToApply, 1); } // that all reach
+    int AmountOfOne() const override { return std::max(itemsToApply, 1); }
+    int CardCount() const { return std::max(CurrentStacks, 1) * AmountOfOne(); } // that all reach
 
     // By chance, those that take energies and are free of it.
     void ApplyInventory(Inventory& inventory, Character& from) override;

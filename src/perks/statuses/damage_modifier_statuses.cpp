@@ -119,6 +119,7 @@ public:
 
     Kind StatusType() const override { return Kind::HealRegen; }
     std::string IconCount() const override { return "+" + NumberText(heal); }
+    int AmountOfOne() const override { return heal; }
     bool CanStackWith(const StatusEffect& statusToStack) const override { return statusToStack.Duration == Duration; }
     std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                  Character*) override {

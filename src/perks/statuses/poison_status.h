@@ -14,6 +14,7 @@ public:
 
     ::StatusType StatusType() const override { return ::StatusType::Poison; }
     std::string IconCount() const override { return NumberText(poison); }
+    int AmountOfOne() const override { return poison; }
     std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                  Character* from) override;
     void OnStartTurn(Character& character) override;

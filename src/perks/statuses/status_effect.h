@@ -64,6 +64,7 @@ public:
     std::string Summary() const { return Text("summary", TooltipArguments()); }
     std::string Tooltip() const;                         // of the icon beside a combatant
     virtual std::string IconCount() const { return ""; } // the number on that icon
+    virtual int AmountOfOne() const { return 1; }        // that each further copy adds to the number in its description
     // How fast its bearer breathes. The slowest of its statuses counts; none: this one doesn't mind.
     virtual std::optional<float> IdleSpeed() const { return {}; }
     virtual TemplateRef GetItemStatusEffectItemParticle(const Item&) const { return StatusItemParticle; }

@@ -1,0 +1,88 @@
+// What a card says is what it does, to the number.
+#include "core/account.h"
+#include "core/save_manager.h"
+#include "engine/ui/label.h"
+#include "items/item_action_effects.h"
+#include "items/item_detail_widgets.h"
+#include "items/item_scriptable.h"
+#include "items/item_tool_tip.h"
+#include "perks/powerups/perk.h"
+#include "perks/promises_fixture.h"
+
+namespace {
+
+class CardNumbersTest : public PromisesTest {
+protected:
+    // The lines of a hit, added up as a player does it.
+    float Told(const ItemAction& action) {
+        auto* block = Object::Instantiate("Items/Preview/Action")->Get<ItemToolTipActionContainer>();
+        block->Setup(action, &Hero(), Hero().currentStats.get(), *Card().itemInfo);
+        float sum = 0;
+        for (auto* line : block->GetObject().GetAllInChildren<ItemToolTipAction>(true)) {
+            auto text = line->GetObject().GetInChildren<Label>()->text;
+            if (sum == 0 || text.starts_with('+')) sum += NumbersIn(text).front();
+        }
+        block->GetObject().Destroy();
+        return sum;
+    }
+};
+
+TEST_F(CardNumbersTest, AHitTakesWhatItsCardTellsWhateverThePerk) {
+    auto heavy = Definitions::Find<ItemActionBaseEffect>("ItemEffects/HeavyHeart");
+    for (auto& name : NamesIn<Perk>("Perks")) {
+        SCOPED_TRACE(name);
+        auto perk = Definitions::Find<Perk>("Perks/" + name);
+        Begin([&](PlayerState& hero) { hero.baseStats.AddPerk(perk); });
+        for (auto element : {Element::normal, Element::fire, Element::thunder, Element::ice, Element::earth}) {
+            auto action = Hit(30, element);
+            action.CustomEffects = {heavy};
+            float told = Told(action);
+            EXPECT_EQ(told, Strike(Hero(), Foe(0), action)) << NameOf(element);
+        }
+    }
+}
+
+// Of each card, with decks of all sizes: "8 * 0.4 (+3)".
+TEST_F(CardNumbersTest, WhatEnergiesAddIsTheSumThatExplainsIt) {
+    SetUpBattle({"MossSnail"});
+    Game().saveManager = std::make_unique<SaveManager>();
+    Game().saveManager->GameState = SaveManager::GetNewGameState();
+    Account().TownHallUpgrades.PurchasedUpgrades = {38614};
+    auto& formula = *Object::Instantiate("Items/Preview/Formula")->Get<EfficencyInfo>();
+    int sums = 0;
+    for (auto& item : Definitions::Folder<ItemScriptable>("Items"))
+        for (int energies = 1; energies < 20; energies += 3) {
+            CharacterStats stats;
+            for (auto [type, count] : {std::pair{EnergyType::RedEnergy, energies},
+                                       {EnergyType::BlueEnergy, 4},
+                                       {EnergyType::GreenEnergy, 5},
+                                       {EnergyType::WhiteEnergy, 2}})
+                stats.EnergyDeckStored.insert(stats.EnergyDeckStored.end(), size_t(count), type);
+            auto card = item->Clone();
+            card->WorkOutFor(&stats);
+            for (auto& action : card->currentStats.actions) {
+                auto* block = Object::Instantiate("Items/Preview/Action")->Get<ItemToolTipActionContainer>();
+                block->OnViewInfo.Add(&formula, [&](const EfficencyFormulaData& data, bool) { formula.Setup(data); });
+                block->Setup(action, nullptr, &stats, *card);
+                for (auto* line : block->GetObject().GetAllInChildren<ItemToolTipAction>(true)) {
+                    PointerEvent press;
+                    line->OnPointerDown(press);
+                    for (auto* row : formula.GetObject().Find("Rows")->Children()) {
+                        if (!row->IsActive()) continue;
+                        auto number = [&](const char* part, float without) {
+                            auto* label = row->Find(part);
+                            return label && label->IsActive() ? NumbersIn(label->Get<Label>()->text).front() : without;
+                        };
+                        float product =
+                            (number("Average", 0) + number("Total", 0)) * number("Multiplier", 0) * number("Status", 1);
+                        EXPECT_EQ(Round(product), number("Points", 0)) << item->name << " " << row->name << energies;
+                        sums++;
+                    }
+                }
+                block->GetObject().Destroy();
+            }
+        }
+    EXPECT_GT(sums, 1000);
+}
+
+} // namespace
