@@ -280,8 +280,7 @@ private:
                     consider(Raw(upgrade->Cost()),
                              [&townHall, id = upgrade->upgradeID] { townHall.PurchasedUpgrades.push_back(id); });
             for (auto& upgrade : Definitions::Folder<ArmoryItemScriptable>("ArmoryUpgrades"))
-                if (townHall.isArmoryUnlocked() && IsWanted(*upgrade) && !upgrade->IsBought() &&
-                    upgrade->IsRequirementDone())
+                if (townHall.isArmoryUnlocked() && IsWanted(*upgrade) && !upgrade->IsBought() && !upgrade->WhyLocked())
                     consider({float(upgrade->Cost), {}},
                              [upgrade] { upgrade->ApplyUpgrade(Account().ArmoryUpgrades); });
             if (!buy || !Purse::OfAccount().Pay(cheapest)) return bool(buy);
