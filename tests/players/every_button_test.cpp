@@ -60,7 +60,7 @@ const struct {
     {"does nothing", "Safe/Center$|Editor/Clear$|Buttons/Check$|Times/TimeButton$|^Battle/Places/",
      "what it would bring about is so already: the hero is in the middle, the only choice is chosen"},
     {"does nothing", "Town/Buildings/", "scenery, which leads somewhere only while it is built and in full view"},
-    {"does nothing", "Hero/Tray/Hand/.*Energy$", "in the arena a fight is only watched"},
+    {"does nothing", "Hero/Tray/Hand(/.*Energy)?$", "in the arena a fight is only watched"},
     {"ignores the back key", "/(PickRewardPopup|NecronomiconCapturedSoulsPopup)/",
      "its cross swallows what is left, which can't be undone"},
     {"runs out of sight", "^Credits/.*/Roll/", "it rolls in by itself"},
