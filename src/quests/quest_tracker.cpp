@@ -33,18 +33,27 @@ static bool IsForNothing() {
 void QuestTracker::AddProgress(float amount) { Tell(&QuestTracker::OnProgressTracked, amount); }
 void QuestTracker::OverrideProgress(float amount) { Tell(&QuestTracker::OnOverrideProgressTrack, amount); }
 
+// Of one that never came to an end.
+void QuestTracker::ForgetOtherBattles(BattleManager* battle) {
+    static Ref<BattleManager> latest;
+    if (latest != battle) feats.clear();
+    latest = battle;
+}
+
 void QuestTracker::Tell(Event<int> QuestTracker::* event, float amount) {
     if (IsForNothing()) return;
     auto tell = [tracker = Ref<QuestTracker>(this), event, progress = int(std::lrint(amount))] {
         if (tracker) (tracker.Get()->*event).Raise(progress);
     };
     auto* battle = BattleManager::Instance();
-    if (battle && battle->GetOutcome() == BattleManager::Outcome::None) feats.push_back(tell);
-    else tell();
+    if (!battle || battle->GetOutcome() != BattleManager::Outcome::None) return tell();
+    ForgetOtherBattles(battle);
+    feats.push_back(tell);
 }
 
 void QuestTracker::CloseBattle() {
     auto* battle = BattleManager::Instance();
+    ForgetOtherBattles(battle);
     bool isDecided = battle && battle->GetOutcome() != BattleManager::Outcome::None;
     for (auto& tell : std::exchange(feats, {}))
         if (isDecided) tell();

@@ -5,6 +5,8 @@
 #include "core/quest_events.h"
 #include "engine/reflect.h"
 
+class BattleManager;
+
 class QuestTracker : public Polymorphic, public Referable {
 public:
     REFLECTED(QuestTracker)
@@ -29,6 +31,7 @@ protected:
 
 private:
     void Tell(Event<int> QuestTracker::* event, float amount);
+    static void ForgetOtherBattles(BattleManager* battle);
 
     static inline std::vector<std::function<void()>> feats; // of the battle at hand
 

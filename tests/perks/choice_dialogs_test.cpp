@@ -92,7 +92,7 @@ TEST_F(ChoiceDialogsTest, GiveALevelsPerkAndEnergyOnOnePage) {
     Tap("Content/Reroll");
     Run(0.3f); // the rest moves up
     Tap("Energies/LevelUpEnergy#2");
-    Tap("Perks/PerkView#2");
+    Tap("Perks/PerkView#1");
     Tap("Content/Confirm");
     Gone("LevelUpPopup");
     EXPECT_EQ(Hero().baseStats.EnergyDeckStored.size(), energies + 1);
