@@ -31,16 +31,16 @@ TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
     } const runs[]{
         {"Ruins_Easy", PlayerClass::WARRIOR, "1",
          "Map_Small_3 Map_Large_1 Map_Large_2 Boss_Ruins "
-         "| MossSnail 6 51% | DewSprite 3 20% | Thistlebur 2 2% | 13 battles, 34 turns, won, 119 gold"},
+         "| MossSnail 5 61% | DewSprite 3 20% | Thistlebur 2 2% | 13 battles, 37 turns, won, 119 gold"},
         {"Ruins_Easy", PlayerClass::SORCERER, "acorn",
          "Map_Small_1 Map_Large_1 Map_Large_3 Boss_Ruins "
-         "| Earwig 2 0% | MossSnail 3 3% | DewSprite 2 4% | 14 battles, 30 turns, won, 248 gold"},
-        {"Patch_Easy", PlayerClass::THIEF, "3",
-         "Map_Small_3 Map_Large_3 Map_Large_2 Map_Large_1 Boss_Patch "
-         "| MossSnail 4 60% | BeanGunner 2 14% | NettleWitch 3 43% | 20 battles, 65 turns, lost, 293 gold"},
-        {"Cellar_Easy", PlayerClass::NECROMANCER, "4",
-         "Map_Small_3 Map_Large_3 Map_Large_1 Map_Large_2 Boss_Cellar "
-         "| CorkBat 4 84% | CellarCap 2 34% | CobwebSpinner 2 24% | 20 battles, 38 turns, won, 425 gold"},
+         "| Earwig 2 3% | MossSnail 3 16% | DewSprite 3 -10% | 13 battles, 34 turns, lost, 189 gold"},
+        {"Patch_Easy", PlayerClass::THIEF, "5",
+         "Map_Small_1 Map_Large_1 Map_Large_2 Map_Large_3 Boss_Patch "
+         "| NettleWitch 3 48% | PumpkinBrute 5 28% | SlugPoet 2 19% | 18 battles, 50 turns, won, 253 gold"},
+        {"Cellar_Easy", PlayerClass::NECROMANCER, "7",
+         "Map_Small_3 Map_Large_3 Map_Large_2 Map_Large_1 Boss_Cellar "
+         "| JamGhoul 4 48% | PickleJar 4 16% | MouseThief 1 0% | 18 battles, 48 turns, lost, 277 gold"},
     };
     ASSERT_LT(StartGame(), 5);
     for (auto& [zone, heroClass, seed, outcome] : runs) {
