@@ -142,10 +142,10 @@ protected:
             throw Finger::Stuck("the clock goes back from " + std::to_string(clock) + " to " + std::to_string(Clock()));
         if (isFight && Finger::DialogName() == "EncounterPopup") Touch("Fight");
         GoAhead(future, [&](int step, const std::string& met) {
-            auto& other = notes.All().at(std::to_string(step));
-            if (other != met)
+            auto difference = Difference(notes.All().at(std::to_string(step)), met);
+            if (!difference.empty())
                 throw Finger::Stuck("who " + std::string(way.name) + " finds something else after " +
-                                    std::to_string(step) + " steps:" + Difference(other, met));
+                                    std::to_string(step) + " steps:" + difference);
         });
     }
 
