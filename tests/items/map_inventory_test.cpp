@@ -119,7 +119,7 @@ TEST_F(MapInventoryTest, TellsWhatTheHeroesGoldIsWorth) {
 
 // Three, five, five, two and five tenths.
 TEST_F(MapInventoryTest, GivesALevelForWhatFillsTheBarExactly) {
-    constexpr int straw = 118, sock = 117, cactus = 119, spoon = 211;
+    constexpr int straw = 118, sock = 117, spoon = 211;
     Open();
     Tap("MapInventory/Close");
     Hero().currentInventory->Init({3, 2}, {ItemSerializableData::Create({0, 0}, straw)});
