@@ -158,7 +158,9 @@ TEST_F(TallyScreenPopupTest, KeepsTheShortestCustomRunOfASeed) {
         else Gone("\"New record!\"");
         auto* kept = Account().CustomRunStates.CompletedRunsStatesBySeed.Find("123");
         ASSERT_EQ(bool(kept), bool(test.kept));
-        if (kept) EXPECT_EQ(ParseTimeSpan(kept->RunData->TotalRunTime), ParseTimeSpan(test.kept));
+        if (kept) {
+            EXPECT_EQ(ParseTimeSpan(kept->RunData->TotalRunTime), ParseTimeSpan(test.kept));
+        }
         Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }
