@@ -18,7 +18,6 @@ struct Plane {
 
     static Plane Through(vec3 point, vec3 normal) { return {normal, glm::dot(point, normal)}; }
     std::optional<float> Hit(const Ray& ray) const; // how far along the ray
-    vec3 ClosestPoint(vec3 point) const { return point - normal * (glm::dot(point, normal) - offset); }
 };
 
 // A box along the axes of the world.
@@ -28,8 +27,6 @@ struct Bounds {
     vec3 Center() const { return (min + max) * 0.5f; }
     vec3 Size() const { return max - min; }
     bool Contains(vec3 point) const;
-    bool Overlaps(const Bounds& other) const;
-    void Include(vec3 point);
     vec3 ClosestPoint(vec3 point) const { return glm::clamp(point, min, max); }
     std::optional<float> Hit(const Ray& ray) const; // none for a ray that starts inside
 };
@@ -41,9 +38,7 @@ public:
     ~Collider() override { Collider::OnDisable(); } // a killed game tells nobody
 
     virtual std::optional<float> Hit(const Ray& ray) const = 0;
-    virtual vec3 ClosestPoint(vec3 point) const = 0; // the point itself when it lies inside
     virtual Bounds GetBounds() const = 0;
-    bool Contains(vec3 point) const { return glm::distance(ClosestPoint(point), point) < 1e-5f; }
 
 protected:
     void OnEnable() override;
@@ -56,7 +51,6 @@ public:
     vec3 center{0}, size{1};
 
     std::optional<float> Hit(const Ray& ray) const override;
-    vec3 ClosestPoint(vec3 point) const override;
     Bounds GetBounds() const override;
 };
 
@@ -67,35 +61,7 @@ public:
     float radius = 0.5f;
 
     std::optional<float> Hit(const Ray& ray) const override;
-    vec3 ClosestPoint(vec3 point) const override;
     Bounds GetBounds() const override;
-};
-
-// An upright stick with round ends.
-class CapsuleCollider : public Collider {
-public:
-    REFLECTED_TYPE(CapsuleCollider)
-    vec3 center{0};
-    float radius = 0.5f, height = 2; // with its ends
-
-    std::optional<float> Hit(const Ray& ray) const override;
-    vec3 ClosestPoint(vec3 point) const override;
-    Bounds GetBounds() const override;
-};
-
-// Triangles, hit from both sides; without any, the points are the outline of a flat convex piece.
-class MeshCollider : public Collider {
-public:
-    REFLECTED_TYPE(MeshCollider)
-    std::vector<vec3> points;
-    std::vector<int> triangles; // three points each
-
-    std::optional<float> Hit(const Ray& ray) const override;
-    vec3 ClosestPoint(vec3 point) const override; // on its surface
-    Bounds GetBounds() const override;
-
-private:
-    template <class Call> void ForEachTriangle(Call&& call) const;
 };
 
 class Rays {

@@ -17,8 +17,7 @@ protected:
 struct ShapeCase {
     const char* name;
     const char* component;
-    vec3 nearest; // to (10, 0, 0)
-    float hit;    // from (0.2, 0, -10) straight ahead
+    float hit; // from (0.2, 0, -10) straight ahead
     vec3 boundsSize;
 };
 
@@ -31,8 +30,6 @@ TEST_P(ShapeTest, AnswersInTheWorld) {
         Json::parse(std::string(R"({"Transform": {"scale": [2, 2, 2], "rotation": 90}, )") + shape.component + "}"),
         nullptr);
     auto* collider = object->Get<Collider>();
-    vec3 near = collider->ClosestPoint({10, 0, 0});
-    EXPECT_NEAR(glm::distance(near, shape.nearest), 0, 1e-4f) << near.x << " " << near.y << " " << near.z;
     auto hit = collider->Hit({{0.2f, 0, -10}, {0, 0, 1}});
     ASSERT_TRUE(hit);
     EXPECT_NEAR(*hit, shape.hit, 1e-3f);
@@ -41,17 +38,10 @@ TEST_P(ShapeTest, AnswersInTheWorld) {
     EXPECT_FALSE(collider->Hit({{0.2f, 0, 10}, {0, 0, 1}})) << "behind the ray";
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    All, ShapeTest,
-    testing::Values(ShapeCase{"Box", R"("BoxCollider": {"size": [1, 3, 1]})", {3, 0, 0}, 9, {6, 2, 2}},
-                    ShapeCase{"Sphere", R"("SphereCollider": {"radius": 1})", {2, 0, 0}, 8.01f, {4, 4, 4}},
-                    ShapeCase{"Capsule", R"("CapsuleCollider": {"radius": 0.5, "height": 3})", {3, 0, 0}, 9, {6, 2, 2}},
-                    ShapeCase{"Mesh",
-                              R"("MeshCollider": {"points": [[-1, -1, 0], [1, -1, 0], [1, 1, 0], [-1, 1, 0]]})",
-                              {2, 0, 0},
-                              10,
-                              {4, 4, 0}}),
-    [](auto& shape) { return shape.param.name; });
+INSTANTIATE_TEST_SUITE_P(All, ShapeTest,
+                         testing::Values(ShapeCase{"Box", R"("BoxCollider": {"size": [1, 3, 1]})", 9, {6, 2, 2}},
+                                         ShapeCase{"Sphere", R"("SphereCollider": {"radius": 1})", 8.01f, {4, 4, 4}}),
+                         [](auto& shape) { return shape.param.name; });
 
 TEST_F(RaysTest, HitsComeNearestFirstAndByLayer) {
     Build(R"({"children": [
