@@ -179,7 +179,3 @@ void ScrollView::Roll(float seconds) {
     Stop();
     loose = !nearlyThere;
 }
-
-bool IsVisibleIn(const RectTransform& viewport, const RectTransform& rect) {
-    return viewport.WorldBounds().Overlaps(rect.WorldBounds());
-}

@@ -57,6 +57,3 @@ private:
     vec2 last{0};        // the content's place in the last frame
     vec2 scrolled{0, 1}; // the position as last told; tweens and scripts set it
 };
-
-// Whether any part of the rectangle is seen in the viewport.
-bool IsVisibleIn(const RectTransform& viewport, const RectTransform& rect);

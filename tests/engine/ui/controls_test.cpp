@@ -202,7 +202,7 @@ TEST_F(ControlsTest, ADropDownOffersItsOptions) {
     drop.Open();
     auto& list = *drop.GetObject().Find("List")->GetRect();
     EXPECT_EQ(list.Size().y, 600);
-    EXPECT_TRUE(IsVisibleIn(list, *drop.Entry(29)->GetObject().GetRect()));
+    EXPECT_TRUE(list.WorldBounds().Overlaps(drop.Entry(29)->GetObject().GetRect()->WorldBounds()));
 }
 
 } // namespace

@@ -202,7 +202,7 @@ TEST_F(ScrollTest, AListOfThousandsMakesOnlyWhatIsSeen) {
     }
     EXPECT_EQ(seen().second, 4000);
     EXPECT_LE(names.made, 12);
-    EXPECT_TRUE(IsVisibleIn(view->Viewport(), *list.Shown(4000)->GetRect()));
+    EXPECT_TRUE(view->Viewport().WorldBounds().Overlaps(list.Shown(4000)->GetRect()->WorldBounds()));
     EXPECT_EQ(list.Shown(4000)->GetTransform().LocalScale(), vec3(1));
 
     list.SetCount(3);
