@@ -230,8 +230,8 @@ TEST_F(MapEventsTest, NobodyDisarmsHisReflectionByLayingHisWeaponsAside) {
     EnterMap();
     auto disarm = [] { Hero().currentInventory->Init(PlayerState::inventorySize, {}); };
     auto blows = [] {
-        auto* fight = MapEventActionFightClone::Find("doppelganger_derav");
-        auto& cards = fight->MakeEncounter(1, "")->EnemyBrainInstance[0]->playerState->currentInventory->itemData;
+        auto encounter = MapEventActionFightClone::Find("doppelganger_derav")->MakeEncounter(1, "");
+        auto& cards = encounter->EnemyBrainInstance[0]->playerState->currentInventory->itemData;
         return std::ranges::count_if(cards, [](auto& card) { return card.itemInfo->OffenceScore() > 0; });
     };
     auto armed = blows();

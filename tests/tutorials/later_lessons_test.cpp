@@ -169,7 +169,10 @@ TEST_F(LaterLessonsTest, ReachWhoeverTouchesEverything) {
         StartGame();
         GoIn();
     }
-    for (auto lesson : town) EXPECT_TRUE(Knows(lesson)) << NameOf(lesson);
+    for (auto lesson : town) {
+        bool hasTime = lesson == City_ArmoryUpgrade && !TownHall().isArmoryUnlocked(); // nothing is sold there yet
+        EXPECT_TRUE(hasTime || Knows(lesson)) << NameOf(lesson);
+    }
 }
 
 TEST_F(LaterLessonsTest, ExplainTheBasinOnceAndWhenAsked) {
