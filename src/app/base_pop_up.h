@@ -16,10 +16,10 @@ public:
     BasePopUp();
     ~BasePopUp() override;
 
-    Event<BasePopUp*> OnBeforeOpened;
-    Event<BasePopUp*> OnOpened;      // the open animation has ended
-    Event<BasePopUp*> OnBeforeClose; // closing starts
-    Event<BasePopUp*> OnClose;       // the close animation has ended; the dialog is gone after this frame
+    Event<BasePopUp*> OnBeforeOpened; // nobody listens yet
+    Event<BasePopUp*> OnOpened;       // the open animation has ended
+    Event<BasePopUp*> OnBeforeClose;  // closing starts
+    Event<BasePopUp*> OnClose;        // the close animation has ended; the dialog is gone after this frame
 
     Ref<::CanvasGroup> CanvasGroup; // the one beside this component unless the template names another
 

@@ -49,9 +49,8 @@ ParticleSystem& ParticleUIManager::TakeSystem(const TemplateRef& particles) {
     if (found != pool.end()) return **found;
     auto* popups = PopupManager::Instance();
     auto* canvas = popups ? popups->PopupCanvas() : nullptr;
-    auto* object = particles.Instantiate(canvas ? &canvas->GetObject() : nullptr);
-    auto* system = object ? object->Get<ParticleSystem>() : nullptr;
-    if (!system) throw std::runtime_error("there are no particles " + particles.path);
+    auto* system = particles.Instantiate(canvas ? &canvas->GetObject() : nullptr)->Get<ParticleSystem>();
+    if (!system) throw std::runtime_error(particles.path + " has no particles");
     system->Stop(); // they come one by one
     pool.push_back(system);
     return *system;

@@ -50,7 +50,7 @@ public:
     static constexpr int MAX_PARTICLES = 30; // what a caller should ask for at most
 
     Event<RectTransform*> ParticleReached; // for each one that arrives
-    Event<> ParticlesFinished;             // a flight has ended, or was ended
+    Event<> ParticlesFinished;             // a flight has ended, or was ended; nobody listens yet
 
     // arc: how far the way bulges, up to maxArcHeight, by how much of it lies behind. onReach comes once, with the
     // first one that arrives.

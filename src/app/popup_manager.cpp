@@ -15,7 +15,6 @@ BasePopUp& PopupManager::Make(const TemplateRef& popup, Object* parent) {
     auto* previous = CurrentActivePopup();
     if (!parent) parent = previous ? previous->GetObject().Parent() : &GetObject();
     auto* object = popup.Instantiate(parent);
-    if (!object) throw std::runtime_error("there is no dialog " + popup.path);
     if (auto* made = object->Get<BasePopUp>()) return *made;
     object->Destroy();
     throw std::runtime_error(popup.path + " is no dialog");

@@ -26,8 +26,9 @@ class SceneTransitionManager : public Component {
 public:
     REFLECTED_TYPE(SceneTransitionManager)
 
-    Event<> OnSceneLoadedEv, OnSceneUnloadedEv; // not for the one that starts the game
-    Event<> OnTransitionOut;                    // the cover is gone after a change
+    // Not for the one that starts the game. To its loading nobody listens yet.
+    Event<> OnSceneLoadedEv, OnSceneUnloadedEv;
+    Event<> OnTransitionOut; // the cover is gone after a change; nobody listens yet
 
     // The callback runs in the new scene, before it is seen. Of several changes asked for one after the
     // other, the last one stays.

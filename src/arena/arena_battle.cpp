@@ -8,7 +8,7 @@
 #include "core/game_manager.h"
 
 void ArenaBattle::Prepare(BattleManager& battle) {
-    if (PopupManager::Instance()) Object::Instantiate("Arena/Spectators", battle.Player->GetObject().Parent());
+    if (PopupManager::Instance()) Object::TryInstantiate("Arena/Spectators", battle.Player->GetObject().Parent());
 }
 
 void ArenaBattle::TakeRewards(BattleManager& battle) { ArenaManager::FinishRound(*battle.Player->playerState, true); }

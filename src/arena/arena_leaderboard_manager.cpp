@@ -3,7 +3,6 @@
 #include "arena/arena_manager.h"
 #include "arena/local_league.h"
 #include "core/account.h"
-#include "core/game_features.h"
 #include "core/save_manager.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -47,8 +46,6 @@ LeagueStats::LeagueStats(const SerializableDictionary<std::string, ArenaWinRateS
 void ArenaLeaderboardManager::Awake() {
     if (!ClaimInstance(this)) return;
     LocalLeague::Open();
-    Game().features.setUpArenaLeague.Add(this, &ArenaLeaderboardManager::Setup);
-    Game().features.arenaBuilt.Add(this, &ArenaLeaderboardManager::RegisterToLeaderboard);
 }
 
 void ArenaLeaderboardManager::Setup() {

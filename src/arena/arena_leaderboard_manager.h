@@ -35,6 +35,8 @@ public:
 
     TimeSpan RemainingTime() const; // until the week ends; zero also while that isn't known
 
+    void Setup(); // with every account
+    void RegisterToLeaderboard();
     void UpdateElo(); // tells the league in the background, and fetches new opponents
 
     // False when nobody answered; nothing has changed then.
@@ -46,8 +48,6 @@ protected:
     void Awake() override;
 
 private:
-    void Setup();
-    void RegisterToLeaderboard();
     Task<> WatchLeague();
     Task<> SetupLeaderboardReset();
     Task<> SubmitElo();

@@ -46,7 +46,7 @@ WholeCard ArenaShop::Offer::Card() const { return {.id = item->ItemID, .metadata
 
 // ---- The offers
 
-std::shared_ptr<const ItemScriptable> ArenaShop::FindItem(int id) {
+Shared<ItemScriptable> ArenaShop::FindItem(int id) {
     auto item = ItemManager::GetClone(id);
     if (!item) Log::Error("the arena's shop offers an item that doesn't exist: " + std::to_string(id));
     return item;
@@ -158,14 +158,9 @@ void ArenaShop::Give(ArenaGoods goods, EnergyType type, SeededRandom& random) {
     }
 }
 
-// One level at most: the rest counts for the next one.
 void ArenaShop::GiveExperience() {
     auto& hero = Hero();
-    hero.EXP += ArenaEconomySO::Get().GetExpCost(hero.baseStats.Level - 1).Exp;
-    int needed = hero.ExperienceToLevelUp();
-    if (hero.EXP < needed) return;
-    hero.EXP -= needed;
-    hero.baseStats.Level++;
-    hero.PendingLevelUpSelectionCount++;
-    QuestEvents::Instance()->OnReachedLevel.Raise(hero.baseStats.Level);
+    int& level = hero.baseStats.Level;
+    if (hero.GainExperience(ArenaEconomySO::Get().GetExpCost(level - 1).Exp))
+        QuestEvents::Instance()->OnReachedLevel.Raise(level);
 }

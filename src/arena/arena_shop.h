@@ -21,7 +21,7 @@ public:
     static constexpr size_t size = 6;
 
     struct Offer {
-        std::shared_ptr<const ItemScriptable> item;
+        Shared<ItemScriptable> item;
         std::string metadata;  // what the card remembers: whom an invitation is for
         bool isFrozen = false; // stays when the others are replaced, and for the next round
 
@@ -48,5 +48,5 @@ public:
 private:
     void Give(ArenaGoods goods, EnergyType type, SeededRandom& random);
     static void GiveExperience();
-    static std::shared_ptr<const ItemScriptable> FindItem(int id);
+    static Shared<ItemScriptable> FindItem(int id);
 };

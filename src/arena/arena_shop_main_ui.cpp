@@ -11,7 +11,6 @@
 #include "core/current_run.h"
 #include "core/game_events.h"
 #include "core/quest_events.h"
-#include "core/tutorial_type.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -24,6 +23,7 @@
 #include "map/player_map_character_view.h"
 #include "run/owed_choices.h"
 #include "tutorials/tutorial_flows.h"
+#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(ArenaShopMainUI, Component, arenaShopUI, inventoryBackpackUI, controls, playerInfoButton, battleButton,
                 tutorialButton, energyCountView, mapPlayerStatsUI, playerView)
@@ -52,7 +52,7 @@ void ArenaShopMainUI::Start() {
     tutorialButton->OnClick.Add(this, [] { TutorialFlows::ResetAndPlayArenaTutorial(); });
     Game().SavePlayerState(); // the offers of this visit
     StartTask(OwedChoices::Ask(OwedChoices::When::OnMap));
-    Game().features.tutorialIsPossible.Raise(TutorialType::Arena_Intro_Step_1);
+    TutorialManager::Introduce(TutorialType::Arena_Intro_Step_1);
 }
 
 void ArenaShopMainUI::ShowHero() {

@@ -15,7 +15,7 @@ public:
 
     static constexpr float CHANGE_NAME_PRICE = 10000;
 
-    Event<ChooseYourNamePopup*, bool> OnNameSelected; // once: whether there is a new one
+    Event<ChooseYourNamePopup*, bool> OnNameSelected; // once: whether there is a new one; nobody listens yet
 
 protected:
     void Start() override;

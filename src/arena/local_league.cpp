@@ -81,12 +81,12 @@ ArenaRoundListMemento LocalLeague::BuildsOf(const Rival& rival) {
 // For each week that is over, once.
 void LocalLeague::SendPrizes(const std::string& playerId) {
     constexpr std::string_view paid = "league prizes"; // by player, the last week
-    auto& store = Preferences::GetStore();
-    auto kept = store.Read(paid, playerId);
+    auto& file = Preferences::GetSaveFile();
+    auto kept = file.Read(paid, playerId);
     auto last = kept ? std::get<std::string>(*kept) : "";
     for (auto& [week, points] : LocalLeaderboards::PastScores(board, playerId)) {
         if (week <= last) continue;
-        store.Write(paid, playerId, week);
+        file.Write(paid, playerId, week);
         auto send = [&, week = week](const char* type, const std::string& id, int amount) {
             GiftMessage gift{.itemId = id,
                              .rewardType = type,

@@ -25,8 +25,7 @@ void BestiaryLoreQuestItem::Awake() {
                                                                   &BestiaryLoreQuestItem::UpdateNotificationIcons);
 }
 
-void BestiaryLoreQuestItem::Setup(std::shared_ptr<const LoreQuestDefinition> newStory, const std::string& ownerName,
-                                  int loreIndex) {
+void BestiaryLoreQuestItem::Setup(Shared<LoreQuestDefinition> newStory, const std::string& ownerName, int loreIndex) {
     story = std::move(newStory);
     questIcon->sprite = story->questIcon;
     LocalizedLabel::Show(*questDescription, story->Description());

@@ -1,6 +1,7 @@
 // A story of a foe or a class: how far it is, then the story itself and what it pays.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/object.h"
 
 class Button;
@@ -14,10 +15,10 @@ public:
 
     // All stories of somebody, in place of what the container held. ownerName: that of the enemy's kind, or of the
     // PlayerClass.
-    static void ShowAll(const std::vector<std::shared_ptr<const LoreQuestDefinition>>& stories,
-                        const std::string& ownerName, Object& container);
+    static void ShowAll(const std::vector<Shared<LoreQuestDefinition>>& stories, const std::string& ownerName,
+                        Object& container);
 
-    void Setup(std::shared_ptr<const LoreQuestDefinition> story, const std::string& ownerName, int loreIndex);
+    void Setup(Shared<LoreQuestDefinition> story, const std::string& ownerName, int loreIndex);
     void UpdateNotificationIcons();
 
 protected:
@@ -27,7 +28,7 @@ private:
     void ShowState();
     void OnClaimButtonClicked();
 
-    std::shared_ptr<const LoreQuestDefinition> story;
+    Shared<LoreQuestDefinition> story;
     Ref<Image> questIcon, questProgressBar;
     Ref<Label> questDescription, rewardLabel, questProgressLabel, loreDescriptionLabel;
     Ref<Object> lockedMark, doneMark;                 // in place of its icon

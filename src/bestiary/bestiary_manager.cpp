@@ -39,7 +39,6 @@ template <class Map, class Key> const auto& FindOrNone(const Map& map, const Key
 
 void BestiaryManager::Awake() {
     if (!ClaimInstance(this)) return;
-    Game().features.sanitizeBestiary.Add(this, &BestiaryManager::SanitizeBestiaryState);
     Discover();
 }
 

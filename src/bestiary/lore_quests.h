@@ -4,6 +4,7 @@
 
 #include "core/bestiary_records.h"
 #include "core/quest_events.h"
+#include "engine/definition.h"
 #include "quests/quest_definition.h"
 
 class LoreQuestDefinition : public IQuestDefinition, public Referable {
@@ -60,4 +61,4 @@ protected:
     const ClaimEvent& Claimed() const override;
 };
 
-using LoreQuests = std::vector<std::shared_ptr<const LoreQuestDefinition>>;
+using LoreQuests = std::vector<Shared<LoreQuestDefinition>>;

@@ -1,6 +1,6 @@
 #include "city/city_feature.h"
 
-#include "core/account.h"
+#include "city/answers.h"
 
 REFLECTION(CityFeatureDefinition, Definition, allSubFeatures, cityFeatureButtonTemplate,
            cityFeatureSubtabButtonTemplate, cityFeaturePanelTemplate, titleDescription, lockedReason, showPriority,

@@ -25,7 +25,7 @@ public:
     // A run that has entered a land and waits to be continued.
     static bool IsRunInProgress();
 
-    Event<const TownHallUpgradeScriptable&> OnUnlockSequenceCompleted;
+    Event<const TownHallUpgradeScriptable&> OnUnlockSequenceCompleted; // nobody listens yet
 
     CityUI& UI() const { return *ui; }
     ::Shrine& Shrine() const { return *shrine; }

@@ -37,7 +37,7 @@ class CityTownHallUI
 public:
     REFLECTED_TYPE(CityTownHallUI)
 
-    Event<const TownHallUpgradeScriptable&> OnUpgradePurchasedEvent; // paid, not yet saved
+    Event<const TownHallUpgradeScriptable&> OnUpgradePurchasedEvent; // paid, not yet saved; nobody listens yet
 
     // Offered now: nothing forbids it, and somebody lives in what it builds.
     static bool IsOffered(const TownHallUpgradeScriptable& upgrade);

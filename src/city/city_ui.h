@@ -17,7 +17,7 @@ class CityUI : public Component {
 public:
     REFLECTED_TYPE(CityUI)
 
-    Event<> OnCityFeaturesPopulated;
+    Event<> OnCityFeaturesPopulated; // nobody listens yet
 
     const Shared<CityFeatureDefinition>& CurrentOpenFeature() const { return currentOpenFeature; }
     CityFeaturePanel* TryGetFeaturePanel(const CityFeatureDefinition& feature) const;

@@ -7,14 +7,12 @@
 
 REFLECTION_TYPE(PetsManager, Component)
 
-static void ShowFreedPets(const std::vector<std::string>& ids) {
+void PetsManager::Awake() { ClaimInstance(this); }
+
+void PetsManager::ShowFreed(const std::vector<std::string>& ids) {
     GiftPopup::Gifts gifts;
     for (auto& id : ids) gifts.push_back({"pets", id});
     GiftPopup::Show(gifts);
-}
-
-void PetsManager::Awake() {
-    if (ClaimInstance(this)) Game().features.petsUnlocked.Add(this, ShowFreedPets);
 }
 
 bool PetsManager::IsPetUnlocked(const PetScriptable& petScriptable) const {

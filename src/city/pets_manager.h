@@ -15,7 +15,8 @@ public:
     bool IsNew(const std::string& petID) const;                   // tamed, and never taken along yet
     bool HasNew() const;
     bool IsPetInvalid(const std::string& selectedPetID) const;
-    void SanitizePetsState(); // forgets pets that the game doesn't know any more
+    static void ShowFreed(const std::vector<std::string>& ids); // by a run that was won
+    void SanitizePetsState();                                   // forgets pets that the game doesn't know any more
 
 protected:
     void Awake() override;

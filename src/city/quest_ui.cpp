@@ -15,7 +15,7 @@
 REFLECTION_TYPE(QuestUI, Component, icon, progressFill, title, description, progressText, notificationIcon, done,
                 goldBadge, heroBadge, goldLabel, heroLabel, prizeLabel, hero, skin, claimButton)
 
-void QuestUI::Setup(std::shared_ptr<const ::QuestDefinition> quest) {
+void QuestUI::Setup(Shared<::QuestDefinition> quest) {
     QuestDefinition = std::move(quest);
     icon->sprite = QuestDefinition->image;
     LocalizedLabel::Show(*title, QuestDefinition->Title());

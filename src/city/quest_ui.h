@@ -1,6 +1,7 @@
 // A quest on the tavern's list: how far it is, what it pays, and where that is collected.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/object.h"
 
 class Button;
@@ -15,9 +16,9 @@ class QuestUI : public Component {
 public:
     REFLECTED_TYPE(QuestUI)
 
-    std::shared_ptr<const ::QuestDefinition> QuestDefinition;
+    Shared<::QuestDefinition> QuestDefinition;
 
-    void Setup(std::shared_ptr<const ::QuestDefinition> quest);
+    void Setup(Shared<::QuestDefinition> quest);
     void UpdateProgress(); // one that is finished now can be collected at once
     void UpdateNotificationIcon();
 

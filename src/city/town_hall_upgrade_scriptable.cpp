@@ -1,7 +1,8 @@
 #include "city/town_hall_upgrade_scriptable.h"
 
 #include "app/scene_transition_manager.h"
-#include "core/account.h"
+#include "arena/arena_leaderboard_manager.h"
+#include "city/answers.h"
 #include "overworld/overworld_manager_townhall_upgrade.h"
 #include "zones/zone_definition.h"
 
@@ -58,7 +59,7 @@ class TownHallStylistUnlockUpgradeScriptable : public TownHallUpgradeScriptable 
 class TownHallArenaBuildScriptable : public TownHallUpgradeScriptable {
     REFLECT_TYPE(TownHallArenaBuildScriptable, TownHallUpgradeScriptable)
     TownHallUpgrades& ApplyUpgrade(TownHallUpgrades& record) const override { // joins the league as well
-        Game().features.arenaBuilt.Raise();
+        if (auto* league = ArenaLeaderboardManager::Instance()) league->RegisterToLeaderboard();
         return TownHallUpgradeScriptable::ApplyUpgrade(record);
     }
     bool CanBeShown() const override { return TownHall().isShrineUpgraded() && !TownHall().isArenaUpgraded(); }

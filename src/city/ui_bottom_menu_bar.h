@@ -10,7 +10,7 @@ class UIBottomMenuBar : public Component, public Pressable, public Hoverable {
 public:
     REFLECTED_TYPE(UIBottomMenuBar)
 
-    Event<int> OnButtonSelected, OnSubtabButtonSelected; // by their place in the two lists
+    Event<int> OnButtonSelected, OnSubtabButtonSelected; // by their place in the two lists; the city has no subtabs yet
 
     FeatureButton* CurrentSelectedBtn() const { return selected.Get(); }
     FeatureSubtabButton* CurrentSelectedSubtabBtn() const { return selectedSubtab.Get(); }

@@ -48,7 +48,7 @@ public:
     std::vector<ClassLevelStats> StatsPerAbsorbLevel;
     std::vector<int> LevelThresholds; // experience to leave each level; the last one repeats
     std::vector<LevelUpEnergiesWeight> LevelUpEnergyWeights;
-    std::shared_ptr<const ItemData> startingInventory, startingBackpack;
+    Shared<ItemData> startingInventory, startingBackpack;
     std::vector<Shared<Perk>> startingPerks;
     Shared<ItemScriptable> rightItemID, leftItemID; // held in the menu, or none
     SpriteRef classSelectionIcon, classShopIcon;

@@ -86,7 +86,7 @@ private:
         AudioSystem::TriggerEvent("OnSoulCaught");
         ShowEffect(*SkillHost);
         auto *from = fallen.View.Get(), *to = SkillHost->View.Get();
-        auto* flying = from && to && to->itemPivot ? soul.Instantiate() : nullptr;
+        auto* flying = from && to && to->itemPivot ? soul.TryInstantiate() : nullptr;
         if (!flying) return;
         constexpr float seconds = 0.9f; // real ones: the last foe falls in slow motion
         Tween::Move(flying, to->itemPivot->GetTransform().Position(), seconds)

@@ -38,7 +38,7 @@ void SkillDefinition::AddProgress(float amount, bool reset, bool exhausted) {
 void SkillDefinition::ShowEffect(Character& character) const {
     if (!EffectTemplate || !character.View) return;
     auto& place = character.View->statusParticles;
-    EffectTemplate.Instantiate(place ? place.Get() : &character.View->GetObject());
+    EffectTemplate.TryInstantiate(place ? place.Get() : &character.View->GetObject());
 }
 
 void SkillDefinition::TellUsed(const std::string& analyticsData) const {

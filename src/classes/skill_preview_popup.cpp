@@ -58,7 +58,7 @@ void SkillPreviewPopup::UpdateLocalization() {
 }
 
 void SkillPreviewPopup::SetupProgressBar(const PlayerState& state) {
-    auto* meter = skill && skill->infoSkillUI ? skill->infoSkillUI.Instantiate(skillContainer.Get()) : nullptr;
+    auto* meter = skill && skill->infoSkillUI ? skill->infoSkillUI.TryInstantiate(skillContainer.Get()) : nullptr;
     skillContainer->SetActive(meter);
     if (meter) meter->Get<InfoSkillUI>()->Setup(state);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/base_pop_up.h"
+#include "engine/definition.h"
 #include "engine/text/texts.h"
 
 class Character;
@@ -27,7 +28,7 @@ protected:
                       const LocalizedText& progressDescription);
     virtual void UpdateLocalization();
 
-    std::shared_ptr<const SkillDefinition> skill; // of the fighter at hand, or as the hero has learnt it
+    Shared<SkillDefinition> skill; // of the fighter at hand, or as the hero has learnt it
     Ref<Label> titleLabel, descLabel, progressDescLabel;
     LocalizedText skillTitleLabel, skillDescLabel, skillProgressDescLabel;
 

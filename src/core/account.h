@@ -1,4 +1,4 @@
-// Account(), the GameState that is being played, and the Conditions that test one of its fields.
+// Account(), the GameState that is being played.
 #pragma once
 
 #include <stdexcept>
@@ -13,11 +13,3 @@ inline GameState& Account() {
     return *account;
 }
 inline TownHallUpgrades& TownHall() { return Account().TownHallUpgrades; }
-
-// A kind of which data files know no more than the name. In a .cpp:
-//     ANSWERS(CityArmoryFeature, CityFeatureDefinition, Unlocked, TownHall().isArmoryUnlocked())
-#define ANSWERS(Kind, Base, Question, answer)             \
-    class Kind : public Base {                            \
-        REFLECT_TYPE(Kind, Base)                          \
-        bool Question() const override { return answer; } \
-    };

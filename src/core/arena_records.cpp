@@ -15,3 +15,16 @@ void ArenaPlayerStateData::OverrideState(const PlayerStateData& state) {
     hasReRolledPerksOnLevelUp = state.hasReRolledPerksOnLevelUp;
     hasRerolledEnergiesOnLevelUp = state.hasRerolledEnergiesOnLevelUp;
 }
+
+bool ArenaRoundListMemento::File(ArenaSnapshot snapshot, int round) {
+    if (arenaRoundMementos.size() < rounds) arenaRoundMementos.assign(rounds, {});
+    auto& builds = arenaRoundMementos.at(size_t(round)).mementos;
+    auto free = std::find_if(builds.begin(), builds.end(), [](auto& build) { return !build || build->Class.empty(); });
+    if (free != builds.end()) {
+        *free = std::move(snapshot);
+        return false;
+    }
+    std::rotate(builds.begin(), builds.end() - 1, builds.end());
+    builds.front() = std::move(snapshot);
+    return true;
+}

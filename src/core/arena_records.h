@@ -37,6 +37,9 @@ struct ArenaRoundListMemento {
     std::vector<ArenaRoundMemento> arenaRoundMementos;
 
     REFLECTED(ArenaRoundListMemento)
+
+    // Answers whether the round was full: its oldest build has made room then.
+    bool File(ArenaSnapshot snapshot, int round);
 };
 
 struct ArenaRoundResult {

@@ -93,9 +93,6 @@ struct OnGameStartClickedEvent : GameEvent { // city
 struct OnGameStartedWithPetEvent : GameEvent {
     std::string PetID;
 };
-struct OnZoneSelectedEvent : GameEvent { // city
-    const ZoneDefinition* SelectedZone;
-};
 struct EnterMapEvent : GameEvent {};  // map
 struct OnMapCompleted : GameEvent {}; // map and persistent
 
@@ -168,8 +165,6 @@ struct OnItemReleasedEvent : GameEvent {
 struct OnItemInfoOpenEvent : GameEvent {
     ::Item* Item = nullptr;
 };
-struct OnItemPurchasedFromShop : GameEvent {};
-struct OnMapTapNodeEvent : GameEvent {};
 struct OnModifiersUpdatedEvent : GameEvent {};
 struct PlayerReceivedMapEventDamage : GameEvent {
     float damageAmount;
@@ -183,8 +178,6 @@ struct OnResourcesAddedUIEvent : GameEvent {
     float Count;
     Object* StartPosRT = nullptr; // where the icons start
 };
-struct OnPlayerTryPurchaseItemFromShopEvent : GameEvent {};
-struct OpenInventoryEvent : GameEvent {};
 
 // ---- City: panels tell that they opened on the city's bus and on the persistent one, that
 // they closed on the persistent one
@@ -243,18 +236,13 @@ struct OnSelectedTowerStateChangedEvent : GameEvent {
     ::TowerState* TowerState;
 };
 struct OnAnyNotSeenStylistItemClickedEvent : GameEvent {};
-struct OnArenaEloReset : GameEvent {};         // live
-struct OnArenaStateSetup : GameEvent {};       // arena
-struct OnArenaLeaderboardSetup : GameEvent {}; // live
+struct OnArenaEloReset : GameEvent {}; // live
 
 // ---- State, rewards, quests, tutorials and pets
 
 // Saved state changed: whatever shows it refreshes itself. On the bus of the scene at hand.
 struct OnStateModificatedEvent : GameEvent {};
-struct OnPlayerLevelUp : GameEvent {};                  // live
-struct OnPlayerChooseEnergyLevelUpEvent : GameEvent {}; // live
-struct OnPlayerChoosePerkLevelUpEvent : GameEvent {};   // live
-struct OnPlayerReRolledEvent : GameEvent {              // persistent, as all below
+struct OnPlayerReRolledEvent : GameEvent { // persistent, as all below
     std::string Context;
 };
 struct OnRewardedAdImpressedEvent : GameEvent {
@@ -290,4 +278,19 @@ struct OnPetDiedEvent : GameEvent {
 };
 struct OnPetFinishedHealingEvent : GameEvent {
     std::string PetID;
+};
+
+// ---- Nobody listens to these yet
+
+struct OnMapTapNodeEvent : GameEvent {};
+struct OnItemPurchasedFromShop : GameEvent {};
+struct OnPlayerTryPurchaseItemFromShopEvent : GameEvent {};
+struct OpenInventoryEvent : GameEvent {};
+struct OnArenaStateSetup : GameEvent {};                // arena
+struct OnArenaLeaderboardSetup : GameEvent {};          // live
+struct OnPlayerLevelUp : GameEvent {};                  // live
+struct OnPlayerChooseEnergyLevelUpEvent : GameEvent {}; // live
+struct OnPlayerChoosePerkLevelUpEvent : GameEvent {};   // live
+struct OnZoneSelectedEvent : GameEvent {                // city
+    const ZoneDefinition* SelectedZone;
 };

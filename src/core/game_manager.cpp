@@ -18,7 +18,9 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/text/letter_case.h"
+#include "gifts/gifts_messages_manager.h"
 #include "items/item_data.h"
+#include "modes/daily_run_manager.h"
 #include "platform/service_error.h"
 #include "run/run.h"
 #include "services/authorization_manager.h"
@@ -52,12 +54,12 @@ template <class Manager> Task<> SetUp(Ref<Manager> manager, const char* failure)
     }
 }
 
-// Answers a task that ends with the set-up, or with the time for it.
-template <class Manager> Until Started(const char* failure, double deadline) {
+// Ends with the set-up, or with the time for it.
+template <class Manager> Task<> Started(const char* failure, double deadline) {
     auto* manager = Manager::Instance();
-    TaskHandle setUp;
-    if (manager) setUp = manager->StartTask(SetUp<Manager>(manager, failure));
-    return Until([setUp, deadline] { return !IsRunning(setUp) || Clock::unscaledTime >= deadline; });
+    if (!manager) co_return;
+    auto setUp = manager->StartTask(SetUp<Manager>(manager, failure));
+    co_await Until([&] { return !IsRunning(setUp) || Clock::unscaledTime >= deadline; });
 }
 
 GameManager::ClassDefinitions LoadClasses(const char* folder) {
@@ -127,11 +129,11 @@ Task<> GameManager::StartGame() {
     co_await Started<RemoteConfigManager>("RemoteConfigManager Initialization Error", deadline);
     co_await Started<GameAnalyticsManager>("GameAnalyticsManager Initialization Error", deadline);
     try {
-        features.checkGiftMessages.Raise();
+        if (auto* gifts = GiftsMessagesManager::Instance()) gifts->CheckForMessageGiftIfNecessary();
     } catch (...) {
         ReportFailure("GiftsMessagesManager Error");
     }
-    Log::Guard("daily run", [this] { features.initializeDailyRun.Raise(); });
+    if (auto* day = DailyRunManager::Instance()) Log::Guard("daily run", [&] { day->InitializeDailyRun(); });
 
     ValidateState();
     initialized = true;
@@ -140,14 +142,14 @@ Task<> GameManager::StartGame() {
 }
 
 void GameManager::ValidateState() {
-    AccountRepair(*saveManager, features).Run();
+    AccountRepair(*saveManager).Run();
     CrashReportContext::UpdateInternetConnectionKeyMetadata();
     CrashReportContext::UpdateAuthorizationManagerCurrentStateKeyMetadata();
     CrashReportContext::UpdateServicesInitializationStateKeyMetadata();
 }
 
 void GameManager::MigrateQuests(const std::vector<std::string>& questNames) {
-    AccountRepair(*saveManager, features).MigrateQuests(questNames);
+    AccountRepair(*saveManager).MigrateQuests(questNames);
 }
 
 Task<> GameManager::FakeTimerRoutine() {

@@ -4,7 +4,6 @@
 
 #include "core/common_types.h"
 #include "core/game_event_system.h"
-#include "core/game_features.h"
 #include "core/player_state_data.h"
 #include "core/stopwatch.h"
 #include "engine/definition.h"
@@ -39,7 +38,6 @@ public:
     const std::unique_ptr<Run> run;            // the one that is played
     std::shared_ptr<PlayerState>& playerState; // its hero, who plays on CurrentPlayerState(); or none
     ::GameEventSystem persistentEventSystem;
-    GameFeatures features;
 
     std::unique_ptr<ResourcesManager> resourcesManager;
     std::unique_ptr<GenericPoolManager> poolManager;
@@ -102,7 +100,8 @@ public:
     Event<> OnBattleWon;
 
     void ContinueGame(HeroRecord state, bool goToMap); // else to the city
-    void SetupState(HeroRecord state);                 // makes the live state, which plays on this record
+    // Makes him the current hero, whose live state plays on this record; none: nobody is.
+    void SetupState(HeroRecord state);
     void GoToCity();
     void GoToMenu();
 

@@ -74,6 +74,31 @@ int PlayerState::ExperienceToLevelUp() const {
     return thresholds[std::min(thresholds.size(), size_t(std::max(baseStats.Level, 1))) - 1];
 }
 
+bool PlayerState::GainExperience(int earned) {
+    EXP += earned;
+    int threshold = ExperienceToLevelUp();
+    if (threshold == 0 || EXP < threshold) return false;
+    EXP -= threshold;
+    baseStats.Level++;
+    PendingLevelUpSelectionCount++;
+    return true;
+}
+
+bool PlayerState::HasSpareDrop() const {
+    return Rules().hasMap && baseStats.HasGuardianAngelPerk() && !HasResurrectedGuardianAngelPerk;
+}
+
+void PlayerState::Rise(Rising by) {
+    (by == Rising::BySpareDrop ? HasResurrectedGuardianAngelPerk : hasResurrected) = true;
+    DefeatedReason.clear();
+}
+
+void PlayerState::TakeDamage(float damage, const std::string& reason) {
+    baseStats.CurrentHP = std::clamp(baseStats.CurrentHP - damage, 0.f, baseStats.MaxHP());
+    if (damage > 0) HasTakenDamage = true;
+    if (baseStats.CurrentHP <= 0) DefeatedReason = reason;
+}
+
 std::vector<Shared<BattleModifier>> PlayerState::BattleModifiers() const {
     return ModifiersOfKind<BattleModifier>(AllModifiers);
 }
@@ -196,20 +221,9 @@ void PlayerState::RefreshItem(const ItemSerializableData& item, bool mainInvento
 }
 
 bool PlayerState::CheckIfCanAddItem(const ItemScriptable& item, const ItemData& inventory, vec2& slot) {
-    auto isFree = [&](vec2 place) {
-        return std::none_of(inventory.itemData.begin(), inventory.itemData.end(), [&](auto& other) {
-            vec2 end = place + item.size, otherEnd = other.slot + other.itemInfo->size;
-            return place.x < otherEnd.x && other.slot.x < end.x && place.y < otherEnd.y && other.slot.y < end.y;
-        });
-    };
-    vec2 room = vec2(inventory.inventoryGridsize) - item.size;
-    for (int x = 0; float(x) <= room.x; x++)
-        for (int y = 0; float(y) <= room.y; y++)
-            if (isFree({x, y})) {
-                slot = {x, y};
-                return true;
-            }
-    return false;
+    auto place = inventory.FirstFreePlace(item.size, ItemData::Search::ByColumns);
+    slot = place.value_or(slot);
+    return place.has_value();
 }
 
 bool PlayerState::AddItem(const WholeCard& card, bool showReward, bool showNoSpacePopup) {

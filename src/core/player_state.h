@@ -17,6 +17,9 @@ class SkillActivationProgress;
 struct ArenaPlayerStateData;
 struct ResourceRequirement;
 
+// How a fallen hero gets up again: each way is open once in a run.
+enum class Rising { BySpareDrop, ByWish };
+
 class PlayerState : public Referable {
 public:
     static constexpr ivec2 inventorySize{3, 2}, backpackSize{3, 3};
@@ -84,11 +87,15 @@ public:
 
     void WriteObjects() const; // into the record, which knows the rest
     const RunRules& Rules() const { return record->Rules(); }
-    bool MayRise() const { return Rules().mayRise && !hasResurrected; } // a fallen hero, once
+    bool MayRise() const { return Rules().mayRise && !hasResurrected; } // then the player is asked
+    bool HasSpareDrop() const;                                          // a perk: nobody has to ask
+    void Rise(Rising by); // that way is spent; whoever lets him rise says with how much life
 
     Shared<ClassScriptable> currentClassData() const; // none for a class that doesn't exist
 
     int ExperienceToLevelUp() const; // from the present level; 0 where there are no levels
+    bool GainExperience(int earned); // and a level at most, the rest counts for the next one; answers whether he did
+    void TakeDamage(float damage, const std::string& reason); // on his way; the reason is told when he falls by it
     bool HasPendingLevelUpSelection() const { return record->HasPendingLevelUpSelection(); }
     std::vector<Shared<BattleModifier>> BattleModifiers() const;
     std::vector<Shared<MapModifier>> MapModifiers() const;

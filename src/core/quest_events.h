@@ -17,7 +17,8 @@ public:
     ~QuestEvents();
     static QuestEvents* Instance(); // never none
 
-    Event<const QuestDefinition&> OnQuestActivated, OnQuestCompleted, OnQuestClaimed, OnQuestProgress;
+    Event<const QuestDefinition&> OnQuestActivated, OnQuestClaimed, OnQuestProgress;
+    Event<const QuestDefinition&> OnQuestCompleted; // nobody listens yet
 
     // Shown to the player: id and time.
     Event<const std::string&, Date> OnMonsterAcknowledged;

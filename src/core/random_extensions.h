@@ -24,12 +24,12 @@ template <class T> std::shared_ptr<std::remove_const_t<T>> CloneDefinition(const
     else return Copy(definition);
 }
 
-template <class T> auto GetRandomScriptable(SeededRandom& random, const std::vector<std::shared_ptr<T>>& list) {
+template <class T> auto GetRandomScriptable(SeededRandom& random, const std::vector<Shared<T>>& list) {
     return CloneDefinition(*GetRandom(random, list));
 }
 
 // Up to count copies, none drawn twice.
-template <class T> auto TakeRandomScriptable(SeededRandom& random, std::vector<std::shared_ptr<T>> list, int count) {
+template <class T> auto TakeRandomScriptable(SeededRandom& random, std::vector<Shared<T>> list, int count) {
     std::vector<decltype(GetRandomScriptable(random, list))> taken;
     while (int(taken.size()) < count && !list.empty()) {
         taken.push_back(GetRandomScriptable(random, list));

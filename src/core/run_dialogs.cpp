@@ -1,11 +1,6 @@
 #include "core/run_dialogs.h"
 
 #include "app/popup_manager.h"
-#include "core/player_state.h"
-
-bool HasSpareDrop(const PlayerState& hero) {
-    return hero.Rules().hasMap && hero.baseStats.HasGuardianAngelPerk() && !hero.HasResurrectedGuardianAngelPerk;
-}
 
 Task<ResurrectResponse> WaitForResurrectResponse() {
     auto* popups = PopupManager::Instance();

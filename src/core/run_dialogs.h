@@ -4,8 +4,6 @@
 
 #include "engine/task.h"
 
-class PlayerState;
-
 enum class ResurrectResponse { NONE, YES, NO, ADS_FAIL };
 
 // "ResurrectPopup"
@@ -14,7 +12,5 @@ public:
     virtual ~IResurrectDialog() = default;
     virtual ResurrectResponse Response() const = 0; // NONE until the player has chosen
 };
-// Some need no dialog: once a run this perk gets them up by itself, whatever became of the question.
-bool HasSpareDrop(const PlayerState& hero);
 // Opens the dialog, waits for the player and closes it. NO where there is no dialog.
 Task<ResurrectResponse> WaitForResurrectResponse();

@@ -51,21 +51,6 @@ bool IsOlder(const std::string& version, const std::string& other) {
     return numbers(version) < numbers(other);
 }
 
-// Answers whether the round was full: its oldest build has made room then.
-bool File(ArenaRoundListMemento& list, ArenaSnapshot snapshot, int round) {
-    if (list.arenaRoundMementos.size() < ArenaRoundListMemento::rounds)
-        list.arenaRoundMementos.assign(ArenaRoundListMemento::rounds, {});
-    auto& builds = list.arenaRoundMementos.at(size_t(round)).mementos;
-    auto free = std::find_if(builds.begin(), builds.end(), [](auto& build) { return !build || build->Class.empty(); });
-    if (free != builds.end()) {
-        *free = std::move(snapshot);
-        return false;
-    }
-    std::rotate(builds.begin(), builds.end() - 1, builds.end());
-    builds.front() = std::move(snapshot);
-    return true;
-}
-
 } // namespace
 
 void SaveManager::BackUp(const std::string& account, const std::string& hero) {
@@ -199,7 +184,7 @@ Task<> SaveManager::WriteAtEndOfFrame() {
     WriteNow();
 }
 
-void SaveManager::WriteNow(Store::Changes preferences) {
+void SaveManager::WriteNow(SaveFile::Changes preferences) {
     StopTask(writing);
     if (!GameState) return; // the game may be paused while it still starts
     auto* game = GameManager::Instance();
@@ -248,13 +233,13 @@ void SaveManager::DeletePlayerState() {
 }
 
 void SaveManager::AddEnemyPlayerDataRound(ArenaSnapshot data, int round) {
-    File(GameState->arenaRoundEnemies, std::move(data), round);
+    GameState->arenaRoundEnemies.File(std::move(data), round);
 }
 
 void SaveManager::AddPlayerDataRound(const PlayerStateData& data, int round) {
     auto snapshot = std::make_shared<ArenaPlayerStateData>();
     snapshot->OverrideState(data);
-    if (File(GameState->arenaRoundPlayerInventories, std::move(snapshot), round)) SaveArenaInventories();
+    if (GameState->arenaRoundPlayerInventories.File(std::move(snapshot), round)) SaveArenaInventories();
 }
 
 void SaveManager::DeleteDailyPlayerState(const std::string& seed) {

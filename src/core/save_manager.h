@@ -5,7 +5,7 @@
 #include "core/game_state.h"
 #include "core/stopwatch.h"
 #include "engine/date.h"
-#include "engine/storage/store.h"
+#include "engine/storage/save_file.h"
 #include "engine/task.h"
 
 class ClassScriptable;
@@ -45,7 +45,7 @@ public:
 
     void SaveGameState(bool alsoSaveCloudState = false);
     // For what must be on the disk before the game goes on, and for preferences that change together with the account.
-    void WriteNow(Store::Changes preferences = {});
+    void WriteNow(SaveFile::Changes preferences = {});
     void SaveArenaInventories(); // online, for the opponents of others
 
     // ---- Heroes

@@ -57,7 +57,7 @@ void CharacterSkinVariation::Dress(const Object& view, std::string_view classNam
 
 Object* CharacterSkinVariation::CreateHero(const std::string& className, const PlayerDeravSkinSelection& look,
                                            Object* parent) {
-    auto* hero = Object::Instantiate("DeravViews/CharactersBattleViews/" + className, parent);
+    auto* hero = Object::TryInstantiate("DeravViews/CharactersBattleViews/" + className, parent);
     if (hero) Dress(*hero, className, look);
     return hero;
 }

@@ -2,7 +2,6 @@
 
 #include "classes/class_scriptable.h"
 #include "core/account.h"
-#include "core/game_features.h"
 #include "engine/random.h"
 
 REFLECTION_TYPE(PlayerSkinItemManager, Component)
@@ -24,7 +23,6 @@ void PlayerSkinItemManager::Awake() {
     variations = Definitions::Folder<ClassSkinsVariation>("Skins");
     std::stable_partition(variations.begin(), variations.end(),
                           [](auto& set) { return set->playerClass == PlayerClass::NONE; });
-    Game().features.initSkinsState.Add(this, &PlayerSkinItemManager::InitSkinsState);
 }
 
 void PlayerSkinItemManager::InitSkinsState() {

@@ -21,6 +21,8 @@ public:
 
     using Skins = std::vector<const SkinItem*>;
 
+    void InitSkinsState(); // with every account: what everybody owns from the start
+
     const SkinItem* GetSkinById(std::string_view id) const; // none when there is no such skin
     Skins AllSkinItems() const;
     // What everybody may wear, then what only this class may.
@@ -39,7 +41,5 @@ protected:
     void Awake() override;
 
 private:
-    void InitSkinsState(); // what everybody owns from the start
-
     std::vector<Shared<ClassSkinsVariation>> variations; // the one for everybody first
 };

@@ -9,7 +9,7 @@ REFLECTION_TYPE(PlayerViewLoader, Component)
 
 void PlayerViewLoader::LoadView(const std::string& className, const PlayerDeravSkinSelection& look) {
     if (characterView) characterView->Destroy();
-    characterView = Object::Instantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
+    characterView = Object::TryInstantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
     if (!characterView) return;
     characterView->name = "DeravView";
     CharacterSkinVariation::Dress(*characterView, className, look);

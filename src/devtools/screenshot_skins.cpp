@@ -8,7 +8,7 @@
 REFLECTION_TYPE(ScreenshotSkins, Component, resWidth, resHeight, camObj, skinPosition, gachaSkinPreviewTemplate, skins,
                 fileName)
 
-static std::filesystem::path Folder() { return Preferences::GetStore().Folder() / "screenshots"; }
+static std::filesystem::path Folder() { return Preferences::GetSaveFile().Folder() / "screenshots"; }
 
 std::string ScreenshotSkins::ScreenShotName(const std::string& name) {
     auto file = name;

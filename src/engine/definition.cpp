@@ -171,6 +171,8 @@ std::vector<std::string> Definitions::Check() {
     return problems;
 }
 
+void reflection::ThrowMissing() { throw std::runtime_error("a definition is missing"); }
+
 std::shared_ptr<const Definition> reflection::Resolve(const Json& json, const TypeInfo& type) {
     if (json.is_null()) return nullptr;
     // One that only this place needs stands there itself, without a path.

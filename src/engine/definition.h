@@ -17,8 +17,23 @@ public:
     std::string path; // with its folder
 };
 
-// A reference to a shared definition. In data files it is the path of the other one, or null.
-template <class T> using Shared = std::shared_ptr<const T>;
+namespace reflection {
+[[noreturn]] void ThrowMissing();
+}
+
+// A reference to a shared definition. In data files it is the path of the other one, or null. Using one that refers to
+// nothing throws, as a Ref does: a mistake in a data file costs what needs it, not the game.
+template <class T> class Shared : public std::shared_ptr<const T> {
+public:
+    using std::shared_ptr<const T>::shared_ptr;
+    Shared(std::shared_ptr<const T> definition) : std::shared_ptr<const T>(std::move(definition)) {}
+
+    const T& operator*() const {
+        if (!*this) reflection::ThrowMissing();
+        return *this->get();
+    }
+    const T* operator->() const { return &**this; }
+};
 
 class Definitions {
 public:

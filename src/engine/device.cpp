@@ -11,10 +11,10 @@ std::string ownClipboard; // where the system has none
 } // namespace
 
 std::string Device::Identifier() {
-    auto& store = Preferences::GetStore();
-    if (auto kept = store.Read("device", "identifier")) return std::get<std::string>(*kept);
+    auto& file = Preferences::GetSaveFile();
+    if (auto kept = file.Read("device", "identifier")) return std::get<std::string>(*kept);
     auto identifier = NewGuid();
-    store.Write("device", "identifier", identifier);
+    file.Write("device", "identifier", identifier);
     return identifier;
 }
 

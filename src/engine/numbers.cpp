@@ -33,12 +33,6 @@ std::string FixedText(double value, int decimals) {
     return text;
 }
 
-std::string ShortAmount(double value) {
-    if (value >= 1000000) return NumberText(value / 1000000, 1) + "M";
-    if (value >= 1000) return NumberText(value / 1000, 1) + "k";
-    return NumberText(value, 0);
-}
-
 std::string PaddedNumber(int value, int digits) {
     auto text = std::to_string(std::abs(value));
     if (int(text.size()) < digits) text.insert(0, size_t(digits) - text.size(), '0');

@@ -20,7 +20,6 @@ template <std::integral T> std::string NumberText(T value) { return std::to_stri
 std::string NumberText(double value, int maxDecimals);
 std::string FixedText(double value, int decimals);
 
-std::string ShortAmount(double value);           // "999", "1.5k", "2M"
 std::string PaddedNumber(int value, int digits); // "05"
 
 // The whole text as a number, blanks around it allowed; an exponent too.

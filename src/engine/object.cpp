@@ -62,6 +62,10 @@ Object* Object::CreateRect(std::string_view name, Object* parent) {
 }
 
 Object* Object::Instantiate(std::string_view path, Object* parent) {
+    if (auto* made = TryInstantiate(path, parent)) return made;
+    throw std::runtime_error("there is no template \"" + std::string(path) + "\"");
+}
+Object* Object::TryInstantiate(std::string_view path, Object* parent) {
     auto* tree = Templates::Find(path);
     return tree ? BuildExpanded(*tree, parent) : nullptr;
 }

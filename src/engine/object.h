@@ -11,8 +11,9 @@ public:
     // Builds the tree, binds the references in it, then wakes its components, parents first.
     static Object* Build(const Json& tree, Object* parent);
     // A copy of a template, "Popups/RewardPopup" for assets/templates/Popups/RewardPopup.json,
-    // named after it. None when there is no such template. Without a parent it lies in the scene.
+    // named after it. Without a parent it lies in the scene. Throws when there is no such template.
     static Object* Instantiate(std::string_view templatePath, Object* parent = nullptr);
+    static Object* TryInstantiate(std::string_view templatePath, Object* parent = nullptr); // or none: mere decoration
     static bool HasTemplate(std::string_view templatePath);
     static Object* Create(std::string_view name, Object* parent = nullptr);     // with a Transform
     static Object* CreateRect(std::string_view name, Object* parent = nullptr); // with a RectTransform
@@ -151,6 +152,7 @@ struct TemplateRef {
     std::string path;
     explicit operator bool() const { return !path.empty(); }
     Object* Instantiate(Object* parent = nullptr) const { return Object::Instantiate(path, parent); }
+    Object* TryInstantiate(Object* parent = nullptr) const { return Object::TryInstantiate(path, parent); }
 };
 void ReadCustom(const Json& json, TemplateRef& value, JsonForm form); // checks that it exists
 void WriteCustom(const TemplateRef& value, std::string& out, JsonForm form);

@@ -108,8 +108,11 @@ inline Task<void> TaskPromise<void>::get_return_object() {
 // co_await Until(condition): goes on in the first later frame in which the condition holds.
 class Until {
 public:
-    explicit Until(std::function<bool()> condition, FramePhase phase = FramePhase::Update)
-        : condition(std::move(condition)), phase(phase) {}
+    template <class Condition> explicit Until(Condition condition, FramePhase phase = FramePhase::Update)
+        : condition(condition), phase(phase) {
+        static_assert(std::is_trivially_destructible_v<Condition>,
+                      "GCC 12 frees twice what a condition holds by itself: let it refer to locals, [&]");
+    }
 
     bool await_ready() const noexcept { return false; }
     template <class Promise> void await_suspend(std::coroutine_handle<Promise> task) {
@@ -171,8 +174,8 @@ inline void StopTask(TaskHandle& handle) {
     if (auto task = handle.lock()) task->Stop();
     handle.reset();
 }
-inline Until Ended(TaskHandle handle) {
-    return Until([handle] { return !IsRunning(handle); });
+inline Task<> Ended(TaskHandle handle) {
+    co_await Until([&] { return !IsRunning(handle); });
 }
 
 // All tasks that were started, stepped in the order of their starts.

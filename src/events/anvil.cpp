@@ -23,9 +23,7 @@ void Anvil::Show(PlayerState& run) {
     Clear();
 }
 
-std::shared_ptr<const ItemScriptable> Anvil::Better() const {
-    return selectedItem ? selectedItem->itemInfo->Upgrade : nullptr;
-}
+Shared<ItemScriptable> Anvil::Better() const { return selectedItem ? selectedItem->itemInfo->Upgrade : nullptr; }
 
 LocalizedText Anvil::WhyNot() const { return Better() ? LocalizedText() : localizedGrabAnItem; }
 
@@ -51,7 +49,7 @@ void Anvil::Select(Item* item) {
     OnChanged.Raise();
 }
 
-std::shared_ptr<const ItemScriptable> Anvil::Upgrade() {
+Shared<ItemScriptable> Anvil::Upgrade() {
     auto better = Better();
     if (!better) return nullptr;
     playerState->UpgradeItem(*selectedItem->inventory->data, selectedItem->slotPosition,

@@ -1,6 +1,7 @@
 // Where the hero puts a card to see what a better one would be like.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/text/texts.h"
 #include "items/card_place.h"
 
@@ -15,10 +16,10 @@ public:
     Event<> OnChanged; // another card lies there, or none
 
     void Show(class PlayerState& run);
-    std::shared_ptr<const ItemScriptable> Better() const; // what the card can become; none: nothing
-    LocalizedText WhyNot() const;                         // there is nothing to improve; else none
+    Shared<ItemScriptable> Better() const; // what the card can become; none: nothing
+    LocalizedText WhyNot() const;          // there is nothing to improve; else none
     // Gives the hero the better card for the one that lies here. The caller saves.
-    std::shared_ptr<const ItemScriptable> Upgrade();
+    Shared<ItemScriptable> Upgrade();
 
     bool Takes(const Item& card) const override;
     void Drop(Item& card) override { Select(&card); }

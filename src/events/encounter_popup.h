@@ -1,6 +1,7 @@
 // Who is in the hero's way: one enemy after the other, with life and cards. The player fights, or steps back.
 #pragma once
 
+#include "engine/definition.h"
 #include "map/option_popup.h"
 
 class Animator;
@@ -15,7 +16,7 @@ class EncounterPopup : public OptionPopup {
 public:
     REFLECTED_TYPE(EncounterPopup)
 
-    std::vector<std::shared_ptr<const EnemyAIBase>> AllEnemies;
+    std::vector<Shared<EnemyAIBase>> AllEnemies;
 
     void SetupEnemy(std::shared_ptr<EncounterData> encounter, bool wasTriggeredFromEvent) override;
     void Open() override;

@@ -48,10 +48,7 @@ void EventRun::Heal(float amount, bool tellsAll) {
 }
 
 void EventRun::Hurt(float damage, const std::string& eventName) {
-    auto& hero = Hero();
-    hero.baseStats.CurrentHP = std::clamp(hero.baseStats.CurrentHP - damage, 0.f, hero.baseStats.MaxHP());
-    if (damage > 0) hero.HasTakenDamage = true;
-    if (hero.baseStats.CurrentHP <= 0) hero.DefeatedReason = "Died by Event: " + eventName;
+    Hero().TakeDamage(damage, "Died by Event: " + eventName);
     ShowLostLife(damage);
 }
 

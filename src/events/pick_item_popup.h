@@ -1,6 +1,7 @@
 // Several cards, of which the hero may take one.
 #pragma once
 
+#include "engine/definition.h"
 #include "events/item_offer_popup.h"
 
 class PlayerState;
@@ -9,7 +10,7 @@ class PickItemPopup : public ItemOfferPopup {
 public:
     REFLECTED_TYPE(PickItemPopup)
 
-    Event<std::shared_ptr<const ItemScriptable>> OnItemPicked; // none: the hero has kept nothing
+    Event<Shared<ItemScriptable>> OnItemPicked; // none: the hero has kept nothing
 
     void Setup(const std::vector<std::shared_ptr<ItemScriptable>>& itemsToPickFrom, PlayerState&);
     using OptionPopup::Setup;

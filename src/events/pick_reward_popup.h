@@ -16,6 +16,7 @@ public:
     void Setup(const std::vector<int>& rewardIDs, const std::string& rewardListType); // after a restart
     using OptionPopup::Setup;
     void Close() override;
+    static void Forget(); // there is nothing more to choose
 
 protected:
     void Start() override;
@@ -24,7 +25,6 @@ protected:
 
 private:
     void Done(const WholeCard& offer);
-    void Forget(); // there is nothing more to choose
     void OnRerollRewardHandle();
     void CloseCallback();
 

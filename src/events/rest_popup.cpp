@@ -4,10 +4,8 @@
 #include "app/localize_smart_text.h"
 #include "app/percent_text.h"
 #include "core/current_run.h"
-#include "core/game_events.h"
-#include "core/live_scene.h"
-#include "core/quest_events.h"
 #include "engine/ui/button.h"
+#include "events/event_run.h"
 #include "services/game_analytics_manager.h"
 
 REFLECTION_TYPE(RestPopup, OptionPopup, maxHpButton, restButton, laterButton, healPercent, maxHp, healDescriptionLabel,
@@ -42,16 +40,11 @@ void RestPopup::OnMaxHp() {
 }
 
 void RestPopup::ChangeHealth(float change, const char* decision, const char* defeatedReason) {
-    auto& hero = Hero();
-    auto& bus = LiveScene::Current()->GameEventSystem;
-    hero.baseStats.CurrentHP += change;
     if (change < 0) {
-        hero.HasTakenDamage = true;
-        if (hero.baseStats.CurrentHP <= 0) hero.DefeatedReason = defeatedReason;
-        bus.Dispatch(PlayerReceivedMapEventDamage{.damageAmount = -change});
+        Hero().TakeDamage(-change, defeatedReason);
+        EventRun::ShowLostLife(-change);
     } else {
-        QuestEvents::Instance()->OnHealed.Raise(change);
-        bus.Dispatch(PlayerReceivedMapEventHealth{.HealAmount = change});
+        EventRun::Heal(change);
     }
     GameAnalyticsManager::TriggerDecisions(change < 0 ? "CursedRestPopup" : "RestPopup", decision);
     EndOption(true);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "core/map_records.h"
+#include "engine/definition.h"
 #include "map/option_popup.h"
 #include "zones/weighted_rarity.h"
 
@@ -34,7 +35,7 @@ protected:
     void Start() override;
 
 private:
-    using Items = std::vector<std::shared_ptr<const ItemScriptable>>;
+    using Items = std::vector<Shared<ItemScriptable>>;
 
     void SetupShop();
     void Restore(ItemData& stock, const ShopData& saved);

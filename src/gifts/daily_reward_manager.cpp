@@ -16,7 +16,6 @@ REFLECTION_TYPE(DailyRewardManager, Component, dailyRewardsDefinition, dailyRewa
 void DailyRewardManager::Awake() {
     if (!ClaimInstance(this)) return;
     definition = dailyRewardsDefinition;
-    Game().features.chooseDailyRewards.Add(this, &DailyRewardManager::ChooseDefinition);
     Application::OnFocus.Add(this, &DailyRewardManager::OnFocusChanged);
 }
 

@@ -39,6 +39,7 @@ public:
 
     bool HasPendingReward() const { return hasPendingReward; } // as ShouldClaimDailyReward has found it
 
+    void ChooseDefinition();       // with every account
     Task<bool> UpdateServerTime(); // whether a server could say what time it is
     ShouldClaimResult ShouldClaimDailyReward();
     ClaimRewardResult MarkIndexAsClaimed(); // gives it, and shows it
@@ -48,7 +49,6 @@ protected:
 
 private:
     static Date LastClaimTime();
-    void ChooseDefinition();
     void RescheduleLocalNotification(TimeSpan delay) const;
     void OnFocusChanged(bool focused);
 

@@ -37,12 +37,7 @@ void Append(std::vector<GiftMessage>& queue, const std::vector<GiftMessage>& mes
 
 } // namespace
 
-void GiftsMessagesManager::Awake() {
-    if (!ClaimInstance(this)) return;
-    auto& features = Game().features;
-    features.checkGiftMessages.Add(this, &GiftsMessagesManager::CheckForMessageGiftIfNecessary);
-    features.addMessageGift.Add(this, [this](const GiftMessage& gift) { TryAddMessageGift(gift); });
-}
+void GiftsMessagesManager::Awake() { ClaimInstance(this); }
 
 std::vector<GiftMessage> GiftsMessagesManager::MessagesToGift() {
     std::vector<GiftMessage> waiting;

@@ -2,6 +2,7 @@
 // the hero tougher.
 #pragma once
 
+#include "engine/definition.h"
 #include "items/card_place.h"
 
 class Animator;
@@ -32,7 +33,7 @@ private:
     void Expect(Item* item); // absorbs this one as soon as it is thrown away, and no other
     void LevelUp();
     float PercentWith(const Item& card) const;
-    std::vector<std::shared_ptr<const Perk>> NextPerks() const;
+    std::vector<Shared<Perk>> NextPerks() const;
 
     float percent = 0; // of the bar; below 1 except while it absorbs
     Ref<Image> fillBar, futureBar, background;

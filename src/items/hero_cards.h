@@ -12,8 +12,9 @@ class HeroCards : public Component {
 public:
     REFLECTED_TYPE(HeroCards)
 
-    Event<Item*> OnGrabItem, OnDropItem, OnItemPreviewOpened; // of any of the cards
-    Event<Item*> OnItemMoved;                                 // into a grid. The run is saved after the listeners
+    Event<Item*> OnGrabItem, OnDropItem; // of any of the cards
+    Event<Item*> OnItemPreviewOpened;    // the same; nobody listens yet
+    Event<Item*> OnItemMoved;            // into a grid. The run is saved after the listeners
 
     Ref<BackpackInventory> mainInventory, backpackInventory;
 

@@ -373,7 +373,7 @@ void Item::UpdateStatus(const std::vector<std::shared_ptr<StatusEffect>>& curren
     });
     if (!statusEffectsParent) return;
     for (auto& status : statusEffects)
-        if (auto mark = status->GetItemStatusEffectItemParticle(*this)) mark.Instantiate(statusEffectsParent.Get());
+        if (auto mark = status->GetItemStatusEffectItemParticle(*this)) mark.TryInstantiate(statusEffectsParent.Get());
 }
 
 void Item::RemoveStatusEffect(StatusType statusType) {

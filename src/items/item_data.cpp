@@ -114,7 +114,7 @@ WholeCard ItemData::CardAt(vec2 slot) const {
     return WholeCard::Of(item->id, *FindState(slot));
 }
 
-std::optional<vec2> ItemData::FirstFreePlace(vec2 size) const {
+std::optional<vec2> ItemData::FirstFreePlace(vec2 size, Search search) const {
     auto isFree = [&](vec2 place) {
         return std::none_of(itemData.begin(), itemData.end(), [&](auto& other) {
             return glm::all(glm::lessThan(place, other.slot + other.itemInfo->size)) &&
@@ -122,9 +122,10 @@ std::optional<vec2> ItemData::FirstFreePlace(vec2 size) const {
         });
     };
     vec2 room = vec2(inventoryGridsize) - size;
-    for (float y = 0; y <= room.y; y++)
-        for (float x = 0; x <= room.x; x++)
-            if (isFree({x, y})) return vec2(x, y);
+    int inner = search == Search::ByRows ? 0 : 1;
+    for (vec2 place(0); place[1 - inner] <= room[1 - inner]; place[1 - inner]++)
+        for (place[inner] = 0; place[inner] <= room[inner]; place[inner]++)
+            if (isFree(place)) return place;
     return std::nullopt;
 }
 
@@ -134,7 +135,7 @@ bool ItemData::Equals(const std::vector<int>& itemIDs) const {
            });
 }
 
-void ReadCustom(const Json& json, std::shared_ptr<const ItemData>& inventory, JsonForm form) {
+void ReadCustom(const Json& json, Shared<ItemData>& inventory, JsonForm form) {
     std::vector<ItemSerializableData> items;
     ReadValue(json, items, form);
     auto read = std::make_shared<ItemData>();
@@ -142,6 +143,6 @@ void ReadCustom(const Json& json, std::shared_ptr<const ItemData>& inventory, Js
     for (auto& item : items) read->AddItem(item);
     inventory = read;
 }
-void WriteCustom(const std::shared_ptr<const ItemData>& inventory, std::string& out, JsonForm form) {
+void WriteCustom(const Shared<ItemData>& inventory, std::string& out, JsonForm form) {
     out += WriteValue(inventory->itemData, form);
 }

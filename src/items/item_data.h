@@ -40,8 +40,10 @@ public:
     std::shared_ptr<PersistantItemData> FindState(vec2 slot) const;
     WholeCard CardAt(vec2 slot) const; // throws when there is none
 
-    std::optional<vec2> FirstFreePlace(vec2 size) const; // for an item, row by row
-    bool Equals(const std::vector<int>& itemIDs) const;  // as many items, and each of them listed
+    // For an item. A hero fills his bags by columns, a seller his shelves by rows.
+    enum class Search { ByRows, ByColumns };
+    std::optional<vec2> FirstFreePlace(vec2 size, Search search = Search::ByRows) const;
+    bool Equals(const std::vector<int>& itemIDs) const; // as many items, and each of them listed
 };
 
 // What new heroes of one class and weapon tier may start with.
@@ -49,7 +51,7 @@ class StartingInventories : public Definition {
 public:
     REFLECTED_TYPE(StartingInventories)
 
-    std::vector<std::shared_ptr<const ItemData>> inventories; // in data files just their items
+    std::vector<Shared<ItemData>> inventories; // in data files just their items
 };
-void ReadCustom(const Json& json, std::shared_ptr<const ItemData>& inventory, JsonForm form);
-void WriteCustom(const std::shared_ptr<const ItemData>& inventory, std::string& out, JsonForm form);
+void ReadCustom(const Json& json, Shared<ItemData>& inventory, JsonForm form);
+void WriteCustom(const Shared<ItemData>& inventory, std::string& out, JsonForm form);

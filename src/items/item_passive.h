@@ -50,7 +50,7 @@ protected:
     struct Ally {
         std::string id, name;
         LocalizedText localizedName;
-        std::shared_ptr<const ClassScriptable> allyClass;
+        Shared<ClassScriptable> allyClass;
         std::shared_ptr<CharacterStats> stats;
         std::shared_ptr<ItemData> inventory;
         int level = 0;
@@ -105,7 +105,7 @@ public:
     void Setup(::Item& item) override;
     void OnBattleStart() override;
     std::string GetLocalizedDescription() const override;
-    std::shared_ptr<const PetScriptable> Pet() const; // or none
+    Shared<PetScriptable> Pet() const; // or none
 
 protected:
     std::optional<Ally> GetAlly() const override;

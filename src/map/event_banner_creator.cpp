@@ -26,7 +26,7 @@ std::shared_ptr<Texture> EventBannerCreator::TakeScreenShot(const std::string& c
 void EventBannerCreator::InstantiateEnvironment(const std::string& characterToInstantiate,
                                                 const TemplateRef& newEnvironment) {
     Unload();
-    environment = newEnvironment.Instantiate(&GetObject());
+    environment = newEnvironment.TryInstantiate(&GetObject());
     if (!environment) return;
     eventBannerCamera->GetObject().SetActive(true);
     auto* place = environment->FindBelow("CharacterContainer");

@@ -34,7 +34,7 @@ static ItemSummonPetPassive* CardOfPetAlong() {
     return nullptr;
 }
 
-std::shared_ptr<const PetScriptable> MapPetUI::PetAlong() {
+Shared<PetScriptable> MapPetUI::PetAlong() {
     auto* card = CardOfPetAlong();
     return card ? card->Pet() : nullptr;
 }

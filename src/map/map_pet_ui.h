@@ -1,6 +1,7 @@
 // The pet that the hero has along, in a corner of the run map.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/object.h"
 
 class Button;
@@ -12,7 +13,7 @@ public:
     REFLECTED_TYPE(MapPetUI)
 
     // Who fights beside the hero, or none: a dead one stays in its box.
-    static std::shared_ptr<const PetScriptable> PetAlong();
+    static Shared<PetScriptable> PetAlong();
 
     void RefreshPetView();
 

@@ -20,7 +20,7 @@ void MapTileView::Setup(const MapTile& newTile) {
     case MapTileType::CUSTOM: name = tile->popupName + "Icon"; break;
     case MapTileType::RESOURCE: name = tile->resourceData->resourceType + "Icon"; break;
     }
-    iconObject = Object::Instantiate("MapIcons/" + name, IconParent.Get());
+    iconObject = Object::TryInstantiate("MapIcons/" + name, IconParent.Get());
     if (!iconObject) return Log::Error("there is no icon MapIcons/" + name);
     if (auto* enemies = iconObject->Get<EncounterContainer>()) enemies->Setup(tile->currentEnemy);
 }

@@ -21,7 +21,7 @@ class HopSound : public Component {
 
 void PlayerMapCharacterView::LoadView(const std::string& className, const PlayerDeravSkinSelection& selection) {
     if (anim) anim->GetObject().Destroy();
-    auto* figure = Object::Instantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
+    auto* figure = Object::TryInstantiate("DeravViews/CharactersBaseViews/" + className, &GetObject());
     if (figure) CharacterSkinVariation::Dress(*figure, className, selection);
     if (figure) figure->Add("HopSound");
     anim = figure ? figure->Get<Animator>() : nullptr;

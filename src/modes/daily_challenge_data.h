@@ -31,7 +31,7 @@ public:
     int maxHP = 0, currentHP = 0, currentShield = 0;
     int skillLevel = 0, skillProgress = 0;
     std::vector<EnergyType> energiesToDraw; // all of them at once
-    std::shared_ptr<const ItemData> inventory;
+    Shared<ItemData> inventory;
     std::vector<Shared<Perk>> currentPerks;
     std::vector<StatusEffectSlot> playerStatusEffects;
     std::vector<Shared<EnemyAIBase>> EnemiesCaptureByNecronomicon; // guests that the hero brings along

@@ -75,7 +75,6 @@ void DailyChallengeManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
     allDailyChallenges = Definitions::Folder<DailyChallengeData>("DailyChallenges");
     std::ranges::sort(allDailyChallenges, {}, &DailyChallengeData::challengeID);
-    Game().features.setUpDailyChallenge.Add(this, &DailyChallengeManager::Setup);
     Scenes::OnUnloaded.Add(this, [this](Scenes::Info) { DropHero(); });
 }
 

@@ -13,7 +13,7 @@ class DailyChallengeManager : public Component, public Single<DailyChallengeMana
 public:
     REFLECTED_TYPE(DailyChallengeManager)
 
-    Event<> OnChallengeFreeReady; // a day has passed since a riddle was begun anew
+    Event<> OnChallengeFreeReady; // a day has passed since a riddle was begun anew; nobody listens yet
 
     const std::vector<Shared<DailyChallengeData>>& AllDailyChallenges() const { return allDailyChallenges; }
     bool DailyChallengeActive() const;                        // once the first land was won
@@ -27,6 +27,7 @@ public:
     bool FreeChallengeReady() const { return RemainingTime() <= 0s; }
 
     void Open() const;                                               // the list, where the player has left it
+    void Setup();                                                    // with every account
     void LoadChallenge(const Shared<DailyChallengeData>& challenge); // leads into its battle, the same at every try
     void SetUp(const Shared<DailyChallengeData>& challenge);         // makes hero and encounter of that battle
 
@@ -38,7 +39,6 @@ protected:
     void Awake() override;
 
 private:
-    void Setup(); // with every account
     Task<> CheckTimer();
     void DropHero(); // when its battle is left
 

@@ -24,7 +24,6 @@ REFLECTION_TYPE(DailyRunManager, Component, completionResourcesRewards, completi
 
 void DailyRunManager::Awake() {
     if (!ClaimInstance(this)) return;
-    Game().features.initializeDailyRun.Add(this, &DailyRunManager::InitializeDailyRun);
     Application::OnFocus.Add(this, &DailyRunManager::OnFocusChanged);
 }
 
@@ -35,11 +34,10 @@ bool DailyRunManager::IsFeatureUnlocked() const {
     return std::any_of(requiredZones.begin(), requiredZones.end(),
                        [](auto& zone) { return ZoneManager::IsZoneCompleted(*zone); });
 }
-bool DailyRunManager::HasSeed() { return !Game().features.dailySeed.empty(); }
 bool DailyRunManager::CanPlayDailyRun() const { return IsFeatureEnabled() && HasSeed() && IsFeatureUnlocked(); }
 bool DailyRunManager::HasPlayedToday() const {
     auto& played = Account().DailyRunState.PlayedDailyRunStatesBySeed;
-    return std::find(played.begin(), played.end(), Game().features.dailySeed) != played.end();
+    return std::find(played.begin(), played.end(), dailySeed) != played.end();
 }
 
 static Date NextMidnight() { return std::chrono::floor<std::chrono::days>(Calendar::UtcNow()) + 24h; }
@@ -54,14 +52,13 @@ void DailyRunManager::InitializeDailyRun() {
 Task<> DailyRunManager::TryGenerateRunData() {
     FetchingNewSeed = true;
     if (IsPopupOpen()) openedDailyRunPopup->Get<DailyRunPopup>()->SetAsWaitingForNewSeedView(true);
-    auto& seed = Game().features.dailySeed;
     try {
         auto next = co_await TryFetchSeed();
-        while (next == seed) { // the server's day is still yesterday
+        while (next == dailySeed) { // the server's day is still yesterday
             co_await UnscaledSeconds(3);
             next = co_await TryFetchSeed();
         }
-        seed = next;
+        dailySeed = next;
         dailyRunExpirationTime = NextMidnight();
         StopTask(currentDailyRefreshWaitingRoutine);
         currentDailyRefreshWaitingRoutine = StartTask(WaitForNextDay());
@@ -102,16 +99,16 @@ void DailyRunManager::OnFocusChanged(bool gained) {
 
 bool DailyRunManager::IsPopupOpen() const { return openedDailyRunPopup && !openedDailyRunPopup->IsClosing(); }
 
-std::string DailyRunManager::RoadToPlay() {
+std::string DailyRunManager::RoadToPlay() const {
     auto& days = Account().DailyRunState;
     auto& begun = days.PlayedDailyRunStatesBySeed;
     for (auto seed = begun.rbegin(); seed != begun.rend(); ++seed)
         if (auto* run = days.LatestDailyRunStatesBySeed.Find(*seed); run && run->RunData) return *seed;
-    return Game().features.dailySeed;
+    return dailySeed;
 }
 
 void DailyRunManager::Open() {
-    bool isUnderWay = RoadToPlay() != Game().features.dailySeed; // a road that was begun needs no server
+    bool isUnderWay = RoadToPlay() != dailySeed; // a road that was begun needs no server
     if (isUnderWay || CanPlayDailyRun()) OpenDailyRunPopup();
     else PopupManager::Instance()->OpenPopup("DailyRunStatusPopup");
 }
@@ -132,7 +129,7 @@ void DailyRunManager::ShowRun() {
     auto hero = CustomRunManager::CreateDeravData(seed, true);
     openedDailyRunPopup->Setup(hero);
     auto& rest = *openedDailyRunPopup->Get<DailyRunPopup>();
-    rest.isOfToday = !HasSeed() || seed == Game().features.dailySeed;
+    rest.isOfToday = !HasSeed() || seed == dailySeed;
     rest.SetupRewards(CustomRunManager::BestTime(*hero).has_value());
     rest.SetAsWaitingForNewSeedView(FetchingNewSeed);
 }
@@ -151,12 +148,12 @@ void DailyRunManager::CheckOnlineName() {
 void DailyRunManager::OpenDailyRunLeaderboardPopup() {
     PopupManager::Instance()
         ->OpenPopup<DailyRunLeaderboardPopup>("DailyRunLeaderboardPopup")
-        ->Setup(Game().features.dailySeed, leaderboardRunRewards);
+        ->Setup(dailySeed, leaderboardRunRewards);
 }
 
 void DailyRunManager::RegisterDailyTimer(const std::string& seed, TimeSpan bestTime) {
     // The board is today's. Without a connection the seed may still be yesterday's.
-    if (seed != Game().features.dailySeed || Calendar::UtcNow() >= dailyRunExpirationTime) return;
+    if (seed != dailySeed || Calendar::UtcNow() >= dailyRunExpirationTime) return;
     StartTask(Submit(std::chrono::duration<double, std::milli>(bestTime).count()));
 }
 

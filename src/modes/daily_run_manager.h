@@ -25,19 +25,22 @@ public:
 
     static constexpr const char* DAILY_RUN_LEADERBOARD_ID = "daily_run_leaderboard";
 
+    std::string dailySeed; // of today's run
+
     // For the first win of a day's seed.
     std::vector<ResourceRequirement> completionResourcesRewards;
     int completionGoldReward = 0;
 
-    static bool IsFeatureEnabled(); // the player is signed in, and the server wants it
-    bool IsFeatureUnlocked() const; // the player has come far enough
-    static bool HasSeed();          // today's run is here
-    bool CanPlayDailyRun() const;   // all of that
-    bool HasPlayedToday() const;    // or has at least set out
+    void InitializeDailyRun();                          // when the game starts
+    static bool IsFeatureEnabled();                     // the player is signed in, and the server wants it
+    bool IsFeatureUnlocked() const;                     // the player has come far enough
+    bool HasSeed() const { return !dailySeed.empty(); } // today's run is here
+    bool CanPlayDailyRun() const;                       // all of that
+    bool HasPlayedToday() const;                        // or has at least set out
     bool IsWaiting() const { return CanPlayDailyRun() && !HasPlayedToday(); } // worth a dot
     static TimeSpan TimeLeft();                                               // until the next one
     // Whoever has set out finishes his road first, also after its day.
-    static std::string RoadToPlay();
+    std::string RoadToPlay() const;
     void Open(); // its dialog, or the one that says why there is none
     void OpenDailyRunLeaderboardPopup();
     void RegisterDailyTimer(const std::string& seed, TimeSpan bestTime); // among those of all players
@@ -46,7 +49,6 @@ protected:
     void Awake() override;
 
 private:
-    void InitializeDailyRun();
     Task<> TryGenerateRunData();
     static Task<std::string> TryFetchSeed();
     Task<> WaitForNextDay();

@@ -48,7 +48,7 @@ protected:
         auto show = [](Label& label, const char* text, const char* word) {
             LocalizedLabel::Show(label, {"Popups", text, {LocalizedText("Popups", word)}});
         };
-        bool isHere = DailyRunManager::HasSeed() && AuthorizationManager::IsAuthorized();
+        bool isHere = DailyRunManager::Instance()->HasSeed() && AuthorizationManager::IsAuthorized();
         show(*serverStatusText, "status_server", isHere ? "status_online" : "status_offline");
         show(*featureEnabledText, "status_feature",
              RemoteConfigManager::DailyRunEnabled() ? "status_on" : "status_off");

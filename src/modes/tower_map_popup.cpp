@@ -10,7 +10,6 @@
 #include "core/quest_events.h"
 #include "core/run_mode_records.h"
 #include "core/save_manager.h"
-#include "core/tutorial_type.h"
 #include "engine/date.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/button.h"
@@ -19,6 +18,7 @@
 #include "map/map.h"
 #include "modes/tower_map_views.h"
 #include "perks/modifiers/modifier.h"
+#include "tutorials/tutorial_manager.h"
 #include "zones/tower_manager.h"
 #include "zones/tower_map_definition.h"
 
@@ -60,7 +60,7 @@ int TowerMapPopup::GenerateNewMap() {
     tower.CurrentFloor = 1;
     tower.VisitedNodes = {0};
     ShowClimb();
-    Game().features.tutorialIsPossible.Raise(TutorialType::Tower_Revamp_Step_1);
+    TutorialManager::Introduce(TutorialType::Tower_Revamp_Step_1);
     return seed;
 }
 
@@ -216,10 +216,7 @@ bool TowerMapPopup::TakeFloorDamage() {
     auto curse = std::dynamic_pointer_cast<const MapModifierFloorDamage>(hero.FloorDamageModifier());
     if (!curse) return true;
     auto damage = float(curse->DamagePerFloor);
-    hero.baseStats.CurrentHP -= damage;
-    hero.HasTakenDamage = true;
+    hero.TakeDamage(damage, "Died by Tower Modifier: MapModifierFloorDamage");
     LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventDamage{{}, damage});
-    if (hero.baseStats.CurrentHP > 0) return true;
-    hero.DefeatedReason = "Died by Tower Modifier: MapModifierFloorDamage";
-    return false;
+    return hero.baseStats.CurrentHP > 0;
 }

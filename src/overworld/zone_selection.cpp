@@ -3,7 +3,6 @@
 #include "city/ui_bottom_menu_bar.h"
 #include "core/game_events.h"
 #include "core/game_manager.h"
-#include "core/tutorial_type.h"
 #include "engine/rays.h"
 #include "overworld/select_zone_button.h"
 #include "overworld/zone_area.h"
@@ -11,6 +10,7 @@
 #include "overworld/zone_selection_view.h"
 #include "run/run.h"
 #include "run/tutorial_run.h"
+#include "tutorials/tutorial_manager.h"
 #include "zones/zone_manager.h"
 
 REFLECTION_TYPE(ZoneSelection, Component, bounds)
@@ -20,7 +20,7 @@ void ZoneSelection::Setup(const std::vector<Ref<ZoneArea>>& areas, UIBottomMenuB
     allAreas = areas;
     zoneCamera = &camera;
     camera.Setup(*bounds);
-    Game().features.tutorialIsPossible.Raise(TutorialType::ZoneSelection_Tutorial);
+    TutorialManager::Introduce(TutorialType::ZoneSelection_Tutorial);
     std::vector<Shared<ZoneGroupDefinition>> groups;
     for (auto& area : areas) groups.push_back(area->zoneGroup);
     view.Setup(groups);
@@ -49,5 +49,5 @@ void ZoneSelection::StartZoneWithPlayer(const Shared<ZoneDefinition>& zoneDefini
     Game().persistentEventSystem.Dispatch(
         OnRunStartedEvent{{}, hero.get(), "Run", zoneDefinition->name, true, hero->mapLevel});
     StartTutorialRun(SEED_TO_LEARN_AGAIN);
-    Game().features.resetFirstTutorials.Raise();
+    TutorialManager::Instance()->ResetFirstTutorials();
 }

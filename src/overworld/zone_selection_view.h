@@ -14,8 +14,8 @@ public:
     REFLECTED_TYPE(ZoneSelectionView)
 
     Event<Shared<ZoneDefinition>> OnStartGameClicked;
-    Event<Shared<ZoneDefinition>> OnZoneViewRefreshed;
-    Event<> OnGoBackClicked;
+    Event<Shared<ZoneDefinition>> OnZoneViewRefreshed; // nobody listens yet
+    Event<> OnGoBackClicked;                           // nobody listens yet
 
     void Setup(const std::vector<Shared<ZoneGroupDefinition>>& zones);
     const Shared<ZoneDefinition>& SelectedZone() const { return selectedZone; } // none while nothing is open

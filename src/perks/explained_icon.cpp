@@ -14,7 +14,7 @@ void ExplainedIcon::OnPointerDown(PointerEvent&) {
     if (auto text = Description(); !text.empty()) Hint::SayText(GetObject(), MarkNumbers(text, "Number"));
 }
 
-void TowerPerkIcon::Setup(std::shared_ptr<const Perk> perk) {
+void TowerPerkIcon::Setup(Shared<Perk> perk) {
     CachedPerk = std::move(perk);
     icon->sprite = CachedPerk->Icon;
     icon->color = CachedPerk->IconColor;
@@ -22,7 +22,7 @@ void TowerPerkIcon::Setup(std::shared_ptr<const Perk> perk) {
 
 std::string TowerPerkIcon::Description() const { return CachedPerk ? CachedPerk->Description.Text() : ""; }
 
-void ModifierIcon::Setup(std::shared_ptr<const Modifier> newModifier) {
+void ModifierIcon::Setup(Shared<Modifier> newModifier) {
     modifier = std::move(newModifier);
     icon->sprite = modifier->icon;
     icon->color = modifier->RarityColor();

@@ -1,6 +1,7 @@
 // A small icon that tells what it stands for when it is touched.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/ui/pointer.h"
 
 class Image;
@@ -23,13 +24,13 @@ class TowerPerkIcon : public ExplainedIcon {
 public:
     REFLECTED_TYPE(TowerPerkIcon)
 
-    void Setup(std::shared_ptr<const Perk> perk);
+    void Setup(Shared<Perk> perk);
 
 protected:
     std::string Description() const override;
 
 private:
-    std::shared_ptr<const Perk> CachedPerk;
+    Shared<Perk> CachedPerk;
 };
 
 class ModifierIcon : public ExplainedIcon {
@@ -37,11 +38,11 @@ public:
     REFLECTED_TYPE(ModifierIcon)
     static constexpr const char* Template = "Perks/ModifierIcon";
 
-    void Setup(std::shared_ptr<const Modifier> newModifier);
+    void Setup(Shared<Modifier> newModifier);
 
 protected:
     std::string Description() const override;
 
 private:
-    std::shared_ptr<const Modifier> modifier;
+    Shared<Modifier> modifier;
 };

@@ -9,7 +9,6 @@ void QuestManager::Awake() {
     ClaimInstance(this);
     allQuests = Definitions::Folder<QuestDefinition>(FOLDER);
     std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
-    Game().features.setUpQuests.Add(this, &QuestManager::Setup);
     QuestEvents.OnQuestClaimed.Add(this, [this](const QuestDefinition&) { CheckForNewQuests(); });
     QuestEvents.OnReachedCity.Add(this, &QuestManager::CheckActivationsOfAllQuests);
     QuestEvents.OnReachedCity.Add(this, &QuestManager::ClaimedQuestRewardCheck);

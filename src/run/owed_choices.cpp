@@ -129,10 +129,8 @@ BasePopUp* AskForUpgrade() {
 }
 
 BasePopUp* AskForReward() {
-    if (Hero().PendingPickItemRewardOptions.empty()) { // nothing to choose from
-        Record().pendingRewardListType = NameOf(RewardListType::NormalChest);
-        Hero().PendingPickItemReward = false;
-        Game().SavePlayerState();
+    if (Hero().PendingPickItemRewardOptions.empty()) {
+        PickRewardPopup::Forget();
         return nullptr;
     }
     auto* popup = Open<PickRewardPopup>("PickRewardPopup");

@@ -7,7 +7,8 @@ class ReturnToMenuPopup : public QuestionPopup {
 public:
     REFLECTED_TYPE(ReturnToMenuPopup)
 
-    Event<ReturnToMenuPopup*> OnCancel, OnConfirm;
+    Event<ReturnToMenuPopup*> OnConfirm;
+    Event<ReturnToMenuPopup*> OnCancel; // nobody listens yet
 
 protected:
     void Start() override;

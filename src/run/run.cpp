@@ -5,6 +5,7 @@
 #include "battle/combatants/pet_scriptable.h"
 #include "battle/flow/encounter_data.h"
 #include "city/city_manager.h"
+#include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
@@ -27,14 +28,6 @@
 #include "zones/zone_manager.h"
 
 namespace {
-
-void LevelUpOnce(PlayerState& state) {
-    int threshold = state.ExperienceToLevelUp();
-    if (threshold == 0 || state.EXP < threshold) return;
-    state.baseStats.Level++;
-    state.EXP -= threshold;
-    state.PendingLevelUpSelectionCount++;
-}
 
 using Ways = std::vector<Shared<TownHallZoneUnlockScriptable>>;
 
@@ -154,10 +147,9 @@ void Run::TakeVictory(const PlayerState* fought, int experience, float gold) {
     if (fought && fought != hero.get()) hero->OverrideState(*fought);
     hero->TotalRunTime = played;
     hero->SavedEventData.clear();
-    hero->EXP += experience;
     hero->Gold += gold;
     hero->baseStats.statusEffects.clear();
-    LevelUpOnce(*hero);
+    hero->GainExperience(experience);
     Game().propagateFromLastCompletedMapTile = true;
     Save();
 }
@@ -171,7 +163,7 @@ void Run::Save() {
     LiveScene::Tell(OnStateModificatedEvent());
 
     if (hero->baseStats.CurrentHP > 0 || IsRunning(deathFlow)) return;
-    if (!hero->MayRise() && !HasSpareDrop(*hero)) Finish(false);
+    if (!hero->MayRise() && !hero->HasSpareDrop()) Finish(false);
     else deathFlow = Tasks::Start(this, DieAndShowResurrectPopup());
 }
 
@@ -186,8 +178,8 @@ void Run::CountTime() {
 
 Task<> Run::DieAndShowResurrectPopup() {
     auto state = hero;
-    if (HasSpareDrop(*state)) {
-        state->HasResurrectedGuardianAngelPerk = true;
+    if (state->HasSpareDrop()) {
+        state->Rise(Rising::BySpareDrop);
         Revive(1);
         co_return;
     }
@@ -197,7 +189,7 @@ Task<> Run::DieAndShowResurrectPopup() {
     auto response = co_await WaitForResurrectResponse();
     if (state != hero || ended) co_return; // the player has gone on with something else
     if (response == ResurrectResponse::YES) {
-        state->hasResurrected = true;
+        state->Rise(Rising::ByWish);
         Revive(Game().ResurrectHPPercentage);
     } else if (response == ResurrectResponse::NO) Finish(false);
 }
@@ -205,7 +197,6 @@ Task<> Run::DieAndShowResurrectPopup() {
 void Run::Revive(float share) {
     float health = std::ceil(hero->baseStats.MaxHP() * share);
     hero->baseStats.CurrentHP = health;
-    hero->DefeatedReason.clear();
     LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventHealth{.HealAmount = health});
     Save();
 }
@@ -302,5 +293,5 @@ void Run::UnlockFreedPets() {
             Game().persistentEventSystem.Dispatch(OnPetUnlockedTrackEvent{.PetID = (*pet)->id});
         }
     }
-    if (!unlocked.empty()) Game().features.petsUnlocked.Raise(unlocked);
+    if (!unlocked.empty()) PetsManager::ShowFreed(unlocked);
 }

@@ -47,11 +47,8 @@ void RunBattle::HeroFell(BattleManager& battle) {
 }
 
 // Saved at once: leaving the battle doesn't give the chance back.
-void RunBattle::HeroRose(BattleManager& battle) {
-    auto& fighter = *battle.Player->playerState;
-    Hero().HasResurrectedGuardianAngelPerk = fighter.HasResurrectedGuardianAngelPerk;
-    Hero().hasResurrected = fighter.hasResurrected;
-    Hero().DefeatedReason = fighter.DefeatedReason = "";
+void RunBattle::HeroRose(Rising by) {
+    Hero().Rise(by); // the fighter was a copy of him
     Game().SavePlayerState();
 }
 

@@ -7,7 +7,7 @@
 class RunBattle : public BattlePurpose {
 public:
     void HeroFell(BattleManager& battle) override;
-    void HeroRose(BattleManager& battle) override;
+    void HeroRose(Rising by) override;
     void Won(BattleManager& battle) override;
     void Lost(BattleManager& battle) override;
     Task<> Leave(BattleManager& battle, bool won) override;

@@ -8,6 +8,7 @@
 
 #include <deque>
 
+#include "engine/definition.h"
 #include "engine/scenes.h"
 
 class GameState;
@@ -52,7 +53,7 @@ public:
 
     // What the player did. source: where in the game.
     using Names = std::vector<std::string>;
-    using Perks = std::vector<std::shared_ptr<const Perk>>;
+    using Perks = std::vector<Shared<Perk>>;
     static void TrackActionOpenEvent(std::string_view eventName, std::string_view source);
     static void TrackActionEventDecision(std::string_view eventName, std::string_view decision);
     static void TrackActionOpenInventory(const PlayerStateData* playerStateData);

@@ -17,6 +17,7 @@
 #include "platform/platform.h"
 #include "run/return_to_menu_popup.h"
 #include "services/survey_popup.h"
+#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton, returnToMenuButton, creditsButton,
                 batteryButton, confirmEndTurnButton, confirmItemPrioButton, feedbackView, creditsContainer,
@@ -105,7 +106,7 @@ void SettingsPopup::OnConfirm(ReturnToMenuPopup*) {
     auto& game = Game();
     // Somebody who has come further only looked at the tutorial again.
     if (!Account().zonesCompleted.empty() && game.IsPlayingTutorial()) {
-        game.features.completeFirstTutorials.Raise();
+        TutorialManager::Instance()->CompleteFirstTutorials();
         game.playerState = nullptr;
         game.saveManager->DeletePlayerState();
     }

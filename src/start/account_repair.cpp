@@ -3,17 +3,24 @@
 #include <charconv>
 #include <numeric>
 
+#include "arena/arena_leaderboard_manager.h"
+#include "bestiary/bestiary_manager.h"
 #include "city/pets_manager.h"
 #include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
+#include "cosmetics/player_skin_item_manager.h"
 #include "engine/device.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
+#include "gifts/daily_reward_manager.h"
+#include "gifts/gifts_messages_manager.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
+#include "modes/daily_challenge_manager.h"
+#include "quests/quest_manager.h"
 #include "start/hero_repair.h"
 #include "zones/zone_manager.h"
 
@@ -43,24 +50,25 @@ std::vector<ArenaItemData> ParseArenaItems(const std::vector<std::string>& parts
 
 } // namespace
 
-AccountRepair::AccountRepair(SaveManager& saves, GameFeatures& features)
-    : saves(saves), features(features), account(*saves.GameState) {}
+// A manager that fails leaves the others and the game going.
+template <class Manager> static void Tell(void (Manager::*aboutAccount)()) {
+    if (auto* manager = Manager::Instance()) Log::Guard(Manager::Type().name, [&] { (manager->*aboutAccount)(); });
+}
+
+AccountRepair::AccountRepair(SaveManager& saves) : saves(saves), account(*saves.GameState) {}
 
 void AccountRepair::Run() {
-    // A feature that fails leaves the others and the game going.
-    auto tell = [](const char* feature, const Event<>& event) { Log::Guard(feature, [&] { event.Raise(); }); };
-
     ValidatePlayerState();
     SanitizeValues();
-    tell("skins", features.initSkinsState);
+    Tell(&PlayerSkinItemManager::InitSkinsState);
     saves.SanitizeSkinState();
-    tell("bestiary", features.sanitizeBestiary);
-    if (auto* pets = PetsManager::Instance()) pets->SanitizePetsState();
+    Tell(&BestiaryManager::SanitizeBestiaryState);
+    Tell(&PetsManager::SanitizePetsState);
 
-    tell("daily rewards", features.chooseDailyRewards);
-    tell("quests", features.setUpQuests);
-    tell("arena league", features.setUpArenaLeague);
-    tell("daily challenge", features.setUpDailyChallenge);
+    Tell(&DailyRewardManager::ChooseDefinition);
+    Tell(&QuestManager::Setup);
+    Tell(&ArenaLeaderboardManager::Setup);
+    Tell(&DailyChallengeManager::Setup);
     CheckFreeGifts();
 
     InitializeCosmeticsState();
@@ -204,9 +212,9 @@ void AccountRepair::CheckFreeGifts() {
           "xmas_gift_hat_2025"}},
         {"01/10/2026 00:00:00", {"coin", "coin", 1000, false, true, "xmas_gift_coins_2025"}},
     };
+    auto* messages = GiftsMessagesManager::Instance();
     for (auto& [until, gift] : gifts)
-        if (Calendar::UtcNow() <= ParseDate(until))
-            Log::Guard("gifts", [&, &message = gift] { features.addMessageGift.Raise(message); });
+        if (messages && Calendar::UtcNow() <= ParseDate(until)) messages->TryAddMessageGift(gift);
 }
 
 void AccountRepair::MigrateArenaState() {

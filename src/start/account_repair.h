@@ -9,11 +9,10 @@
 class GameState;
 class PlayerStateData;
 class SaveManager;
-struct GameFeatures;
 
 class AccountRepair {
 public:
-    AccountRepair(SaveManager& saves, GameFeatures& features);
+    explicit AccountRepair(SaveManager& saves);
 
     void Run();
     void MigrateQuests(const std::vector<std::string>& questNames);
@@ -36,6 +35,5 @@ private:
     std::set<PlayerStateData*> AllHeroes() const; // the current one and all of the account
 
     SaveManager& saves;
-    GameFeatures& features;
     GameState& account;
 };

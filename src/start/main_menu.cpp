@@ -13,6 +13,7 @@
 #include "overworld/overworld_manager_townhall_upgrade.h"
 #include "run/run.h"
 #include "run/tutorial_run.h"
+#include "tutorials/tutorial_manager.h"
 
 REFLECTION_TYPE(MainMenu, Component, TapToStartButton, loadingImage)
 
@@ -82,7 +83,7 @@ void MainMenu::StartButtonCallback() {
     if (Account().TutorialsCompleted.empty()) return StartTutorialRun(SeedManager::GenerateRandomRunKey());
     if (Game().IsPlayingTutorial()) {
         Game().saveManager->ResetPlayerState();
-        Game().features.completeFirstTutorials.Raise();
+        TutorialManager::Instance()->CompleteFirstTutorials();
     }
     Game().GoToCity();
 }

@@ -30,7 +30,7 @@ TimeSpan LeftUntil(const char* key) {
 }
 
 // Together with the note that it was given.
-void Give(const GiftableItemDefinition& gift, Store::Changes note) {
+void Give(const GiftableItemDefinition& gift, SaveFile::Changes note) {
     GiftManager::Gift(gift);
     Game().saveManager->WriteNow(std::move(note));
     LiveScene::Tell(OnStateModificatedEvent{});
@@ -58,7 +58,7 @@ void StoreManager::ClaimFreeCoin() {
 
 void StoreManager::ClaimVideoReward() {
     int seen = TotalRewardsClaims();
-    Store::Changes note{{videosSeen, seen + 1}};
+    SaveFile::Changes note{{videosSeen, seen + 1}};
     if (seen == 0) note[nextVideos] = Tomorrow(); // the first one begins the day
     Give(GiftableItemDefinition(NextVideoReward()), std::move(note));
 }

@@ -17,7 +17,7 @@ namespace TutorialFlows {
 Task<> InBattle(BattleManager& battle);
 Task<> OnMap(Map& map, const TemplateRef& arrow);
 Task<> InCity(CityManager& city);
-Task<> Introduce(TutorialType lesson); // the lessons of a screen that has just opened: see tutorialIsPossible
+Task<> Introduce(TutorialType lesson); // the lessons of a screen that has just opened
 
 Task<> Calm(); // waits until no dialog, lesson or animation keeps the player busy
 

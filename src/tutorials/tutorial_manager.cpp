@@ -23,12 +23,6 @@ static std::vector<int>& Completed() { return Account().TutorialsCompleted; }
 void TutorialManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
     tutorialDataList = Definitions::Folder<TutorialData>("TutorialData");
-    auto& features = Game().features;
-    features.completeFirstTutorials.Add(this, &TutorialManager::CompleteFirstTutorials);
-    features.resetFirstTutorials.Add(this, &TutorialManager::ResetFirstTutorials);
-    features.tutorialIsPossible.Add(this, [](TutorialType lesson) {
-        if (isOn && PopupManager::Instance()) PopupManager::Instance()->StartTask(TutorialFlows::Introduce(lesson));
-    });
     auto& bus = Game().persistentEventSystem;
     bus.AddEventListener<StartBattleEvent>(this, &TutorialManager::StartBattleTutorials);
     bus.AddEventListener<EnterMapEvent>(this, &TutorialManager::StartMapTutorials);
@@ -37,6 +31,11 @@ void TutorialManager::Awake() {
 }
 
 // ---- When
+
+void TutorialManager::Introduce(TutorialType lesson) {
+    auto* popups = PopupManager::Instance();
+    if (Instance() && isOn && popups) popups->StartTask(TutorialFlows::Introduce(lesson));
+}
 
 void TutorialManager::StartBattleTutorials() {
     auto& battle = *BattleManager::Instance();

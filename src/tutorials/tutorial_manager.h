@@ -20,9 +20,11 @@ public:
 
     static inline bool isOn = true; // false shows no lesson at all: for tests and the developers' options
 
-    Event<TutorialType> OnTutorialEnd; // it leaves the screen, completed or not
+    Event<TutorialType> OnTutorialEnd; // it leaves the screen, completed or not; nobody listens yet
 
     static bool TutorialActive(); // a lesson is on the screen
+
+    static void Introduce(TutorialType lesson); // a screen has opened that it begins to explain
 
     // None when it isn't due.
     TutorialPopup* ShowTutorial(TutorialType tutorial);

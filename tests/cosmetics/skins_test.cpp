@@ -94,7 +94,7 @@ TEST_F(SkinsTest, NothingOfTheLastClothesStays) {
 TEST_F(SkinsTest, WhatEverybodyHasIsGivenOnce) {
     auto& owned = Account().unlockedSkinDictonary;
     owned["warrior_helmet_00"].styleIndexUnlocks = {2};
-    for (int start = 0; start < 2; start++) Game().features.initSkinsState.Raise();
+    for (int start = 0; start < 2; start++) Catalogue().InitSkinsState();
     EXPECT_TRUE(owned.Contains("body_00"));
     EXPECT_FALSE(owned.Contains("body_02"));
     auto& helmet = *Catalogue().GetSkinById("warrior_helmet_00");

@@ -14,8 +14,6 @@ TEST(NumbersTest, ShowsNumbersAsShortAsTheyAre) {
     EXPECT_EQ((Texts{NumberText(-0.4, 0), NumberText(2.5, 0), NumberText(1.25, 1), NumberText(0.996, 2),
                      FixedText(2, 1), FixedText(-0.04, 1)}),
               (Texts{"0", "2", "1.2", "1", "2.0", "0.0"}));
-    EXPECT_EQ((Texts{ShortAmount(999), ShortAmount(1000), ShortAmount(1500), ShortAmount(2000000)}),
-              (Texts{"999", "1k", "1.5k", "2M"}));
     EXPECT_EQ((Texts{PaddedNumber(5, 2), PaddedNumber(123, 2), PaddedNumber(-5, 2)}), (Texts{"05", "123", "-05"}));
 }
 

@@ -69,10 +69,10 @@ TEST_F(PreferencesTest, KeepsValuesOfEachKind) {
 
     Preferences::Delete("empty");
     EXPECT_FALSE(Preferences::Has("empty"));
-    Preferences::GetStore().Write("elsewhere", "key", 1);
+    Preferences::GetSaveFile().Write("elsewhere", "key", 1);
     Preferences::DeleteAll();
     EXPECT_FALSE(Preferences::Has("/Game.json"));
-    EXPECT_TRUE(Preferences::GetStore().Read("elsewhere", "key"));
+    EXPECT_TRUE(Preferences::GetSaveFile().Read("elsewhere", "key"));
 }
 
 TEST_F(PreferencesTest, LosesNoFinishedWriteWhenTheGameIsKilled) {

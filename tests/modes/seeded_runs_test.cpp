@@ -199,16 +199,16 @@ TEST_F(SeededRunsTest, OneRunEveryDayForWhoeverHasAName) {
     now += 14h;
     Run(2);
     Wait("DailyRunPopup/Panel/Run");
-    EXPECT_NE(Game().features.dailySeed, seed);
+    EXPECT_NE(DailyRunManager::Instance()->dailySeed, seed);
     EXPECT_FALSE(DailyRunManager::Instance()->HasPlayedToday());
     Gone("\"Best time: 00:42:07\"");
 
     // Without a connection yesterday's run stays until the player comes back with one.
-    seed = Game().features.dailySeed;
+    seed = DailyRunManager::Instance()->dailySeed;
     LocalNetwork::offline = true;
     now += 24h;
     Run(3);
-    EXPECT_EQ(Game().features.dailySeed, seed);
+    EXPECT_EQ(DailyRunManager::Instance()->dailySeed, seed);
     Wait("DailyRunPopup/Panel/Run");
     Tap("DailyRunPopup/Panel/Actions/Setout/Start");
     Wait("MapV2/Hud");
@@ -220,7 +220,7 @@ TEST_F(SeededRunsTest, OneRunEveryDayForWhoeverHasAName) {
     Application::ChangeFocus(false);
     Application::ChangeFocus(true);
     Run(1);
-    EXPECT_NE(Game().features.dailySeed, seed);
+    EXPECT_NE(DailyRunManager::Instance()->dailySeed, seed);
 }
 
 TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
@@ -235,7 +235,7 @@ TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
     Game().SavePlayerState();
     now += 14h; // he stands on the map at midnight
     Run(2);
-    ASSERT_NE(Game().features.dailySeed, yesterday);
+    ASSERT_NE(DailyRunManager::Instance()->dailySeed, yesterday);
     LeaveMap();
     Wait("\"No longer ranked. Today's road comes next.\"");
     Kill();
@@ -331,7 +331,7 @@ TEST_F(SeededRunsTest, TheRankingShowsTheFirstAndWhereOneStands) {
     for (int i = 0; i < 30; i++)
         LocalLeaderboards::Add(board, LocalAccounts::AddPlayer("Plop" + std::to_string(i)), 3'725'000 + i * 1000);
     DailyRunManager::Instance()->RegisterDailyTimer("of yesterday", 1h);
-    DailyRunManager::Instance()->RegisterDailyTimer(Game().features.dailySeed, 2h);
+    DailyRunManager::Instance()->RegisterDailyTimer(DailyRunManager::Instance()->dailySeed, 2h);
     Run(1);
     open("\"Plop0\"");
     Wait("\"01:02:05\"");
@@ -341,7 +341,7 @@ TEST_F(SeededRunsTest, TheRankingShowsTheFirstAndWhereOneStands) {
     EXPECT_EQ(Get("Content/Own/Place.Label.text"), "\"31\"");
     close();
 
-    DailyRunManager::Instance()->RegisterDailyTimer(Game().features.dailySeed, 20min);
+    DailyRunManager::Instance()->RegisterDailyTimer(DailyRunManager::Instance()->dailySeed, 20min);
     Run(1);
     // The answer comes when nobody waits for it any more.
     LocalNetwork::delay = 2;

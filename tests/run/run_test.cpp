@@ -12,8 +12,10 @@
 #include "core/live_scene.h"
 #include "core/seed_manager.h"
 #include "engine/storage/preferences.h"
+#include "gifts/gift_popup.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
+#include "modes/daily_run_manager.h"
 #include "run/run.h"
 #include "zones/zone_manager.h"
 
@@ -285,7 +287,7 @@ TEST_F(RunTest, SeededRunsCountForNothingElse) {
     for (bool daily : {false, true}) {
         auto hero = NewHero();
         (daily ? hero->IsDailyRun : hero->IsCustomRun) = true;
-        Game().features.dailySeed = "123";
+        DailyRunManager::Instance()->dailySeed = "123";
         Account().DailyRunState.LatestDailyRunStatesBySeed["123"].RunData = hero;
         Begin(hero);
         EXPECT_FALSE(Account().currentDeravState);
@@ -359,8 +361,6 @@ TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
     auto& pets = AssetDataManager::Instance()->AllPets;
     auto pet = std::find_if(pets.begin(), pets.end(), [](auto& each) { return !!each->petItemHurt; });
     ASSERT_NE(pet, pets.end());
-    std::vector<std::string> shown;
-    Game().features.petsUnlocked.Add(&Game(), [&](auto& ids) { shown.insert(shown.end(), ids.begin(), ids.end()); });
     for (bool won : {false, true}) {
         Begin();
         Run(3);
@@ -370,7 +370,7 @@ TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
         std::vector<std::string> expected;
         if (won) expected.push_back((*pet)->id);
         EXPECT_EQ(Account().PetsState.AllUnlockedPetsIDs, expected);
-        EXPECT_EQ(shown, expected);
+        EXPECT_EQ(bool(Scenes::FindFirst<GiftPopup>()), won);
     }
     Wait("GiftPopup");
     Run(1);

@@ -3,6 +3,7 @@
 #include "core/resources_manager.h"
 #include "engine/date.h"
 #include "engine/numbers.h"
+#include "modes/daily_run_manager.h"
 #include "zones/tower_manager.h"
 
 namespace {
@@ -102,7 +103,7 @@ TEST_F(TallyScreenPopupTest, PaysForTheCursesOfAClimb) {
 }
 
 TEST_F(TallyScreenPopupTest, PaysForTheFirstWinOfADay) {
-    Game().features.dailySeed = "123";
+    DailyRunManager::Instance()->dailySeed = "123";
     auto tokens = [] { return Game().resourcesManager->GetResources("GachaCoin")->GameStateAmount(); };
     struct Case {
         const char* time;

@@ -1,6 +1,7 @@
 // What the game asks a server of its own, once that has an address.
 #include "core/game_test.h"
 #include "engine/input.h"
+#include "modes/daily_run_manager.h"
 #include "platform/platform.h"
 #include "services/network_manager.h"
 #include "services/service_settings.h"
@@ -49,7 +50,7 @@ TEST_F(OwnServerTest, GivesTheSeedOfTheDayToWhoIsSignedIn) {
         Application::ChangeFocus(true);
     };
     StartGame();
-    auto& seed = Game().features.dailySeed;
+    auto& seed = DailyRunManager::Instance()->dailySeed;
     auto local = seed;
     ASSERT_FALSE(local.empty());
 

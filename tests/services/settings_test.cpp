@@ -73,14 +73,14 @@ TEST_F(SettingsTest, EndATutorialThatSomebodyOnlyLookedAtAgain) {
         game.saveManager->InitBaseState(hero);
         game.SetupState(hero);
         game.CurrentGameState()->zonesCompleted = std::move(zonesCompleted);
-        bool tutorialsDone = false;
-        game.features.completeFirstTutorials.Add(&game, [&] { tutorialsDone = true; });
+        auto& lessons = game.CurrentGameState()->TutorialsCompleted;
+        lessons.clear();
         Tap("Ways/Leave");
         Run(0.5f);
         Tap("ReturnToMenuPopup/Panel/Content/Yes");
         Run(0.1f);
         EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
-        EXPECT_EQ(tutorialsDone, !game.playerState);
+        EXPECT_EQ(lessons.empty(), bool(game.playerState));
         return game.CurrentPlayerState() == hero;
     };
     EXPECT_TRUE(keepsHero({}));

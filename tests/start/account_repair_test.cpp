@@ -1,6 +1,7 @@
 #include "start/account_repair.h"
 
 #include "core/game_test.h"
+#include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "zones/zone_manager.h"
 
@@ -139,8 +140,6 @@ TEST_F(AccountRepairTest, KeepsACopyOfHeroesThatNobodyCanPlay) {
 }
 
 TEST_F(AccountRepairTest, OffersGiftsUntilTheirDay) {
-    std::vector<GiftMessage> gifts;
-    Game().features.addMessageGift.Add(&Game(), [&](auto& gift) { gifts.push_back(gift); });
     struct Case {
         const char* now;
         bool hasHat;
@@ -153,8 +152,10 @@ TEST_F(AccountRepairTest, OffersGiftsUntilTheirDay) {
           Case{"12/01/2025 12:00:00", true, {"GachaCoin", coin}}, Case{"01/10/2026 00:00:01", false, {}}}) {
         Calendar::SetSource([&] { return ParseDate(test.now); });
         if (test.hasHat) Account().unlockedSkinDictonary[hat];
-        gifts.clear();
+        Preferences::Delete("ToGift");
         Game().ValidateState();
+        std::vector<GiftMessage> gifts;
+        ReadValue(Json::parse(Preferences::GetText("ToGift", "[]")), gifts, JsonForm::Save);
         std::vector<std::string> items;
         for (auto& gift : gifts) items.push_back(gift.itemId);
         EXPECT_EQ(items, test.items) << test.now;

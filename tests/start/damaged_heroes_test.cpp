@@ -3,6 +3,7 @@
 #include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "modes/custom_run_manager.h"
+#include "modes/daily_run_manager.h"
 #include "run/run.h"
 #include "support/battle_player.h"
 #include "zones/zone_manager.h"
@@ -40,7 +41,7 @@ protected:
         setOut([] { CustomRunManager::StartRun(CustomRunManager::CreateDeravData("moss", false)); });
         ArenaManager::StartRun(*Game().GetArenaDeravClass(PlayerClass::WARRIOR), false);
         setOut([] { ArenaManager::Instance()->ContinueRun(); });
-        CustomRunManager::StartRun(CustomRunManager::CreateDeravData(Game().features.dailySeed, true));
+        CustomRunManager::StartRun(CustomRunManager::CreateDeravData(DailyRunManager::Instance()->dailySeed, true));
         Run(2);
         account = Json::parse(ToSaveText(Account()));
         playedLast = Json::parse(ToSaveText(Record()));

@@ -17,7 +17,7 @@ public:
 
 private:
     CharacterStats stats;
-    std::shared_ptr<const ItemData> inventory;
+    Shared<ItemData> inventory;
 };
 
 class AllyScriptable : public Definition {

@@ -70,9 +70,8 @@ void BattleAllyCharacter::OnAllySpawn(Character* character, bool) {
 }
 
 Character* BattleAllyCharacter::SpawnAlly(const std::string& deravID, const std::string& deravName,
-                                          std::shared_ptr<const ClassScriptable> allyClass,
-                                          std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items,
-                                          bool goesNext) {
+                                          Shared<ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
+                                          std::shared_ptr<ItemData> items, bool goesNext) {
     return Hero().SpawnAlly(deravID, deravName, std::move(allyClass), std::move(stats), std::move(items), goesNext);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/combatants/character.h"
+#include "engine/definition.h"
 
 class Button;
 class CanvasGroup;
@@ -13,7 +14,7 @@ class BattleAllyCharacter : public Character {
 public:
     REFLECTED_TYPE(BattleAllyCharacter)
 
-    std::vector<std::shared_ptr<const EnergyScriptable>> EnergyDeck;
+    std::vector<Shared<EnergyScriptable>> EnergyDeck;
     std::string DeravName; // also of its view
     std::string DeravID;   // of the enemy, pet or ally definition that it was made from
 
@@ -23,9 +24,9 @@ public:
     std::string CharacterName() const override { return DeravName; }
     void Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,
                const std::string& className) override;
-    Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
-                         std::shared_ptr<const ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
-                         std::shared_ptr<ItemData> items, bool goesNext) override; // obeys the hero's limit
+    Character* SpawnAlly(const std::string& deravID, const std::string& deravName, Shared<ClassScriptable> allyClass,
+                         std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items,
+                         bool goesNext) override; // obeys the hero's limit
     void StartTurn() override;
     void EndTurn() override;
     void Kill() override;

@@ -115,7 +115,7 @@ void Character::SetupSkill(int level, bool ownHero) {
     Skill->PrepareMeter(*playerState);
     if (UIView && UIView->skillContainer) {
         auto& bar = ownHero ? skill->battleSkillUI : skill->battleSkillNPCUI;
-        auto* created = bar ? bar.Instantiate(UIView->skillContainer.Get()) : nullptr;
+        auto* created = bar ? bar.TryInstantiate(UIView->skillContainer.Get()) : nullptr;
         battleSkillUI = created ? created->Get<BattleSkillUI>() : nullptr;
         if (battleSkillUI) battleSkillUI->Setup(*this, Skill, playerState->skillProgress);
     }
@@ -200,7 +200,7 @@ void Character::OnAllyDied(Character* ally) {
     std::erase(Allies, ally);
 }
 
-Character* Character::SpawnAlly(const std::string&, const std::string&, std::shared_ptr<const ClassScriptable>,
+Character* Character::SpawnAlly(const std::string&, const std::string&, Shared<ClassScriptable>,
                                 std::shared_ptr<CharacterStats>, std::shared_ptr<ItemData>, bool) {
     return nullptr;
 }

@@ -50,7 +50,6 @@ public:
     Event<float> OnTakeDamage;  // the change of health, below 0
     Event<float> OnBreakShield; // what went beyond the shield, 0 or below
     Event<float> OnShield;
-    Event<> OnShieldDamage;
     Event<Item*> OnItemUsedEvent;
     Event<Character*> OnDie;
     Event<Character*, Item*> OnKilledByItem;
@@ -58,6 +57,7 @@ public:
 
     // Nothing in the game listens to these yet.
     Event<> OnSetup;
+    Event<> OnShieldDamage;
     Event<const StatusEffects&> OnApplyDebuff, OnApplyBuff;
     Event<> OnHeal; // by an item
     Event<Character*> OnFightEnded;
@@ -113,8 +113,8 @@ public:
     void AddAlly(Character* ally);
     // None when the side is full.
     virtual Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
-                                 std::shared_ptr<const ClassScriptable> allyClass,
-                                 std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items, bool goesNext);
+                                 Shared<ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
+                                 std::shared_ptr<ItemData> items, bool goesNext);
     virtual void OnTargetSpawned(Character* newEnemy, bool goesNext);
     virtual void OnAnyTargetDie(Character* target);
 

@@ -141,7 +141,7 @@ Task<> Character::BeforeAction(ItemAction& action) { co_await Seconds(action.Der
 
 Task<> Character::TriggerItemEffect(std::shared_ptr<const ItemAction> action) {
     co_await Seconds(action->ActionEffectTriggerTime);
-    if (View) action->actionEffect.Instantiate(&View->GetObject());
+    if (View) action->actionEffect.TryInstantiate(&View->GetObject());
 }
 
 ItemAction Character::Prepared(const ItemAction& written) {

@@ -88,7 +88,7 @@ float Enemy::TargetWeight(const Character& opponent) const {
     return weight;
 }
 
-Character* Enemy::SpawnAlly(const std::string& deravID, const std::string&, std::shared_ptr<const ClassScriptable>,
+Character* Enemy::SpawnAlly(const std::string& deravID, const std::string&, Shared<ClassScriptable>,
                             std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items, bool goesNext) {
     auto& assets = *AssetDataManager::Instance();
     std::shared_ptr<EnemyAIBase> summoned;

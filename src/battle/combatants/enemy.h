@@ -20,9 +20,9 @@ public:
     std::string CharacterName() const override;
     void Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,
                const std::string& className) override;
-    Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
-                         std::shared_ptr<const ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
-                         std::shared_ptr<ItemData> items, bool goesNext) override;
+    Character* SpawnAlly(const std::string& deravID, const std::string& deravName, Shared<ClassScriptable> allyClass,
+                         std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items,
+                         bool goesNext) override;
     void StartTurn() override;
     void EndTurn() override;
     void ApplyStatusEffect(const StatusEffects& status, Character* from) override;

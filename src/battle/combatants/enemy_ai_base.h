@@ -5,6 +5,7 @@
 #include "core/character_stats.h"
 #include "core/item_records.h"
 #include "core/weighted_list.h"
+#include "engine/definition.h"
 #include "engine/text/texts.h"
 
 class ClassScriptable;
@@ -20,7 +21,7 @@ REFLECT_ENUM(EnemyType, Common, Companion, Elite, Boss)
 
 struct EnemyDropChance {
     float chance = 0;
-    std::shared_ptr<const ItemScriptable> item;
+    Shared<ItemScriptable> item;
 
     REFLECTED(EnemyDropChance)
 };
@@ -70,20 +71,20 @@ public:
     std::string enemyName; // also of its view and its texts
     bool showInBestiary = true;
     bool canBeCaptured = true;
-    std::shared_ptr<const EnemyAIBase> enemyToCapture; // in place of this one
+    Shared<EnemyAIBase> enemyToCapture; // in place of this one
     EnemyType enemyType = EnemyType::Common;
     LocalizedText localizedEnemyName, localizedEnemyDescription;
     WeightedList<WeightedEncounterTile> alliesDefinition; // companions that may join it
     std::vector<EnemyLevelStats> baseStatsPerLevel;       // ascending, at least one
     Shared<EnemyGrowth> growth;                           // adds steps after those, or none
     std::vector<Shared<Perk>> traits;                     // at every level
-    std::shared_ptr<const ClassScriptable> enemyClass;    // of one that fights like a hero
+    Shared<ClassScriptable> enemyClass;                   // of one that fights like a hero
 
     // Of a copy made for a battle.
     std::shared_ptr<CharacterStats> baseStats;
     std::shared_ptr<ItemData> currentInventory;
     EnemyReward rewards;
-    std::vector<std::shared_ptr<const EnergyScriptable>> EnergyDeck;
+    std::vector<Shared<EnergyScriptable>> EnergyDeck;
     std::shared_ptr<PlayerState> playerState; // of an opponent made of a saved hero, or of one with a class
     bool fromArena = false;
 

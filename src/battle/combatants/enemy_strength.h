@@ -5,6 +5,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/definition.h"
+
 class Perk;
 class ZoneDefinition;
 
@@ -12,5 +14,5 @@ struct EnemyStrength {
     const ZoneDefinition* zone = nullptr; // none: as the enemy is written
     int mapLevel = 0;
     int floorsClimbed = 0;
-    std::vector<std::shared_ptr<const Perk>> perksOfCurses; // what the hero's curses hand to the other side
+    std::vector<Shared<Perk>> perksOfCurses; // what the hero's curses hand to the other side
 };

@@ -151,7 +151,7 @@ void Player::Resurrect(float healthToResurrectWith) {
     if (View) {
         View->Resurrect();
         Tween::Scale(View, 1, 0.1f).From(0.25f);
-        if (resurrectEffect) resurrectEffect.Instantiate(&View->GetObject());
+        if (resurrectEffect) resurrectEffect.TryInstantiate(&View->GetObject());
     }
     auto& battle = *BattleManager::Instance();
     for (auto* enemy : battle.enemyBattleManager->Enemies) enemy->OnTargetSpawned(this, true);
@@ -176,7 +176,7 @@ void Player::PlayerReturnToMenu() {
 // ---- Allies
 
 Character* Player::SpawnAlly(const std::string& deravID, const std::string& deravName,
-                             std::shared_ptr<const ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
+                             Shared<ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
                              std::shared_ptr<ItemData> items, bool goesNext) {
     auto& battle = *BattleManager::Instance();
     std::vector<Character*> living;

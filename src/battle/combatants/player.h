@@ -25,9 +25,9 @@ public:
     void Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,
                const std::string& className) override;
     // At most two allies live beside the hero.
-    Character* SpawnAlly(const std::string& deravID, const std::string& deravName,
-                         std::shared_ptr<const ClassScriptable> allyClass, std::shared_ptr<CharacterStats> stats,
-                         std::shared_ptr<ItemData> items, bool goesNext) override;
+    Character* SpawnAlly(const std::string& deravID, const std::string& deravName, Shared<ClassScriptable> allyClass,
+                         std::shared_ptr<CharacterStats> stats, std::shared_ptr<ItemData> items,
+                         bool goesNext) override;
     void StartTurn() override;
     void EndTurn() override;
     void EndTurnCallback() override; // the end-turn button

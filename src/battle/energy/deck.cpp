@@ -57,8 +57,7 @@ Energy* Deck::DrawEnergy(EnergyType energy, Object* hand) {
     return CreateEnergy(EnergyManager::Instance().GetEnergy(energy, className), hand, true, 0);
 }
 
-Energy* Deck::CreateEnergy(std::shared_ptr<const EnergyScriptable> info, Object* parent, bool extra,
-                           float delayAnimation) {
+Energy* Deck::CreateEnergy(Shared<EnergyScriptable> info, Object* parent, bool extra, float delayAnimation) {
     Energy* energy = nullptr;
     if (parent) {
         auto* object = Game().poolManager->CreateObject(Energy::pool);

@@ -5,6 +5,7 @@
 
 #include "app/pool.h"
 #include "core/common_types.h"
+#include "engine/definition.h"
 #include "engine/object.h"
 
 class Character;
@@ -15,12 +16,12 @@ class Deck : public Component {
 public:
     REFLECTED_TYPE(Deck)
     Deck();
-    using Energies = std::vector<std::shared_ptr<const EnergyScriptable>>;
+    using Energies = std::vector<Shared<EnergyScriptable>>;
 
-    Energies cards;                                                        // what it was set up with
-    bool sideDeck = false;                                                 // its tokens bob sideways
-    std::deque<std::shared_ptr<const EnergyScriptable>> currentEnergyDeck; // the next one first
-    std::deque<std::shared_ptr<const EnergyScriptable>> discardedEnergies;
+    Energies cards;                                         // what it was set up with
+    bool sideDeck = false;                                  // its tokens bob sideways
+    std::deque<Shared<EnergyScriptable>> currentEnergyDeck; // the next one first
+    std::deque<Shared<EnergyScriptable>> discardedEnergies;
     Character* host = nullptr;
     bool Interactuable = false; // the player may touch its tokens
 
@@ -30,8 +31,7 @@ public:
     // Discarded ones come back, shuffled, as soon as the pile is empty.
     std::vector<Energy*> Draw(int drawNumber, Object* hand);
     Energy* DrawEnergy(EnergyType energy, Object* hand); // an extra one, from no pile
-    Energy* CreateEnergy(std::shared_ptr<const EnergyScriptable> info, Object* parent, bool extra,
-                         float delayAnimation);
+    Energy* CreateEnergy(Shared<EnergyScriptable> info, Object* parent, bool extra, float delayAnimation);
     void DiscardCard(Energy* energy);
 
 private:

@@ -28,8 +28,8 @@ template <class GameEvent> void Tell(const Character& host, Energy* energy) {
 
 } // namespace
 
-void Energy::Setup(std::shared_ptr<const EnergyScriptable> cardData, Character* host, bool interactable,
-                   bool extraEnergy, bool sideMovement, float drawDelay) {
+void Energy::Setup(Shared<EnergyScriptable> cardData, Character* host, bool interactable, bool extraEnergy,
+                   bool sideMovement, float drawDelay) {
     energyData = std::move(cardData);
     Host = host;
     ExtraEnergy = extraEnergy;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/generic_pool_manager.h"
+#include "engine/definition.h"
 #include "engine/ui/pointer.h"
 
 class Canvas;
@@ -20,19 +21,19 @@ public:
 
     Event<Energy*> OnEnergyUsed;         // a target has consumed it
     Event<Energy*> OnEnergyAnimationEnd; // its burst was played
-    Event<Energy*> OnGrabEnergy, OnDropEnergy;
-    Event<Energy*> OnStateViewChange; // picked up or let go
+    Event<Energy*> OnDropEnergy;
+    Event<Energy*> OnGrabEnergy, OnStateViewChange; // nobody listens yet; the second: picked up or let go
 
     bool IsBeenUse = false;  // on its way by itself: the player can't touch it
     bool IsCharging = false; // while it fills more than one slot
     bool Grabbed = false;
     float fillPercent = 1;    // 2 for a double one
     bool ExtraEnergy = false; // from no deck, and into none
-    std::shared_ptr<const EnergyScriptable> energyData;
+    Shared<EnergyScriptable> energyData;
     Character* Host = nullptr;           // none in the pool
     Ref<IEnergyProjectable> currentItem; // what it hovers over, or flies to
 
-    void Setup(std::shared_ptr<const EnergyScriptable> cardData, Character* host, bool interactable, bool extraEnergy,
+    void Setup(Shared<EnergyScriptable> cardData, Character* host, bool interactable, bool extraEnergy,
                bool sideMovement, float drawDelay);
 
     void OnPointerDown(PointerEvent& event) override;

@@ -12,8 +12,7 @@
 
 REFLECTION_TYPE(Hand, Component, deck, handParent, CanvasGroup, handDisplay, autoBattleIcon)
 
-void Hand::Setup(Character* newHost, const std::vector<std::shared_ptr<const EnergyScriptable>>& deckOfCards,
-                 bool interactuable) {
+void Hand::Setup(Character* newHost, const std::vector<Shared<EnergyScriptable>>& deckOfCards, bool interactuable) {
     host = newHost;
     deck->Setup(host, deckOfCards, interactuable);
     host->OnEndTurn.Add(this, &Hand::OnHostEndTurn);

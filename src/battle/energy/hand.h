@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/common_types.h"
+#include "engine/definition.h"
 #include "engine/object.h"
 
 class CanvasGroup;
@@ -15,7 +16,7 @@ class Hand : public Component {
 public:
     REFLECTED_TYPE(Hand)
 
-    Event<Energy*> OnUsedEnergy, OnGrabAnEnergy, OnReleaseAnEnergy;
+    Event<Energy*> OnUsedEnergy, OnGrabAnEnergy, OnReleaseAnEnergy; // nobody listens yet
 
     std::vector<Energy*> energies; // in the order in which they were drawn
     Character* host = nullptr;
@@ -29,8 +30,7 @@ public:
 
     int cardsInHand() const { return int(energies.size()); }
 
-    void Setup(Character* newHost, const std::vector<std::shared_ptr<const EnergyScriptable>>& deckOfCards,
-               bool interactuable);
+    void Setup(Character* newHost, const std::vector<Shared<EnergyScriptable>>& deckOfCards, bool interactuable);
     void SetVisible(bool visible);
     void Arrange(); // after a token has come, or come back
     void DrawAction(int drawCount);

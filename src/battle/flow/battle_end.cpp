@@ -43,7 +43,7 @@ void BattleManager::Win() {
 
 void BattleManager::OnDefeat(Character*) {
     purpose->HeroFell(*this);
-    if (!Player->playerState->MayRise() && !HasSpareDrop(*Player->playerState)) {
+    if (!Player->playerState->MayRise() && !Player->playerState->HasSpareDrop()) {
         Lose();
     } else {
         CloseDialogs();
@@ -73,9 +73,9 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     StartTask(SlowmotionRoutine());
     co_await UnscaledSeconds(2);
     auto& hero = *Player->playerState;
-    if (HasSpareDrop(hero)) {
-        hero.HasResurrectedGuardianAngelPerk = true;
-        purpose->HeroRose(*this);
+    if (hero.HasSpareDrop()) {
+        hero.Rise(Rising::BySpareDrop);
+        purpose->HeroRose(Rising::BySpareDrop);
         ResurrectPlayer(Player->currentStats->MaxHP());
         co_return;
     }
@@ -85,8 +85,8 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
         co_return;
     }
     co_await UnscaledSeconds(1.5f);
-    hero.hasResurrected = true;
-    purpose->HeroRose(*this);
+    hero.Rise(Rising::ByWish);
+    purpose->HeroRose(Rising::ByWish);
     ResurrectPlayer(std::ceil(Player->currentStats->MaxHP() * Game().ResurrectHPPercentage));
 }
 

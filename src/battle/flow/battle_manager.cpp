@@ -123,7 +123,7 @@ void BattleManager::ShowBackdrop(std::string path) {
         Log::Error("no backdrop " + path + ": that of the arena stands in");
         path = "BattleEnviroment/Colliseum_environment";
     }
-    for (auto* part : backdropContainer->Children()) Object::Instantiate(path, part);
+    for (auto* part : backdropContainer->Children()) Object::TryInstantiate(path, part);
 }
 
 void BattleManager::TellCrashReports() {

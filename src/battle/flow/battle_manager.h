@@ -39,7 +39,8 @@ public:
     BattleManager();
     ~BattleManager() override;
 
-    Event<> OnBeforeSetup, OnAfterSetup, OnBattleStart, OnBeforeBattleEnd, OnBattleEnd;
+    Event<> OnBeforeSetup; // nobody listens yet
+    Event<> OnAfterSetup, OnBattleStart, OnBeforeBattleEnd, OnBattleEnd;
 
     Ref<::Player> Player;
     Ref<EnemyBattleManager> enemyBattleManager;

@@ -9,6 +9,7 @@
 #include "engine/task.h"
 
 class BattleManager;
+enum class Rising;
 
 class BattlePurpose : public Referable {
 public:
@@ -16,7 +17,7 @@ public:
 
     virtual void Prepare(BattleManager&) {}  // everybody stands in place, nobody has acted
     virtual void HeroFell(BattleManager&) {} // he may still get up again
-    virtual void HeroRose(BattleManager&) {} // the battle's copy of him says which of his chances that has cost
+    virtual void HeroRose(Rising) {}
 
     // At once, so that a kill a moment later changes nothing: book and save what the end brings.
     virtual void Won(BattleManager& battle) = 0;

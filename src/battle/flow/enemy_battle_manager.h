@@ -17,8 +17,9 @@ public:
     REFLECT_METHODS(ToggleInventory)
 
     Event<::Enemy*, bool> OnEnemySpawn; // during the battle; whether it acts next
-    Event<bool> OnOpenEnemyInventory;
-    Event<> OnEnemiesTurnStart, OnEnemyTurnStart, OnEnemiesTurnEnds;
+    Event<> OnEnemiesTurnStart;
+    Event<> OnEnemyTurnStart, OnEnemiesTurnEnds; // nobody listens yet
+    Event<bool> OnOpenEnemyInventory;            // nor to this one
 
     std::vector<::Enemy*> Enemies; // dead or alive, in the order of their coming
     std::vector<::Enemy*> enemiesDied;

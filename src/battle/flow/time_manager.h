@@ -13,7 +13,7 @@ class TimeManager : public Component, public Single<TimeManager> {
 public:
     REFLECTED_TYPE(TimeManager)
 
-    Event<bool> OnSlomotion; // begins, ends
+    Event<bool> OnSlomotion; // begins, ends; nobody listens yet
 
     static void SetupTime(float time);      // 1 is the usual speed
     static void SetupBattleSpeed();         // what the player has chosen, until the battle is over

@@ -263,7 +263,7 @@ void BattleCharacterView::SpawnItem(Item& item) {
     if (!itemPivot || !item.itemInfo || !item.itemInfo->model) return;
     auto& made = itemPool[item.itemInfo->ItemID];
     if (!made) {
-        auto* object = item.itemInfo->model.Instantiate(itemPivot.Get());
+        auto* object = item.itemInfo->model.TryInstantiate(itemPivot.Get());
         if (!object) return;
         made = object->Get<ItemToSpawn>();
         // One template serves every item that is drawn as its own picture.
@@ -337,7 +337,7 @@ void BattleCharacterView::UpdateView(const CharacterStats& stats) {
         if (particles) {
             if (!particles->IsPlaying()) particles->Play();
         } else if (status->StatusParticle) {
-            if (auto* made = status->StatusParticle.Instantiate(statusParticles.Get()))
+            if (auto* made = status->StatusParticle.TryInstantiate(statusParticles.Get()))
                 particles = made->GetInChildren<ParticleSystem>(true);
         }
         status->AfterUpdatingCharacterView(*character);
@@ -358,7 +358,7 @@ void BattleCharacterView::TurnToStone(bool stone) {
 void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage) {
     auto* camera = Camera::Main();
     if (!camera || !statusCounter || !character || !character->UIView) return;
-    auto* made = statusCounter.Instantiate(character->UIView->GetObject().Parent());
+    auto* made = statusCounter.TryInstantiate(character->UIView->GetObject().Parent());
     if (!made) return;
     // Beside the face, and below the panel.
     auto& own = GetTransform();
@@ -369,7 +369,7 @@ void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float
 }
 
 void BattleCharacterView::ShowImpact() {
-    auto* stars = impact ? impact.Instantiate(&GetObject()) : nullptr;
+    auto* stars = impact ? impact.TryInstantiate(&GetObject()) : nullptr;
     if (stars) Tween::Wait(stars, 1).OnComplete(&stars->GetTransform(), [stars] { stars->Destroy(); });
 }
 
@@ -409,7 +409,7 @@ Task<> BattleCharacterView::Fall() {
         // Jelly that flies is brighter than the slime that it was.
         constexpr float light = 1.6f;
         auto color = skin ? skin->color * Color{light, light, light, 1} : Color{};
-        if (auto* burst = deathParticle ? deathParticle.Instantiate() : nullptr)
+        if (auto* burst = deathParticle ? deathParticle.TryInstantiate() : nullptr)
             burst->Get<DeathParticle>()->PlayParticle(GetTransform().Position(), color);
     } catch (const std::exception& error) {
         auto& name = GetObject().name;

@@ -35,8 +35,8 @@ public:
     // Of a class, an enemy, an ally or a pet, by its name. Who needs no more than a picture has no template.
     static BattleCharacterView* Create(const std::string& name, Object& place);
 
-    Event<> OnAnimationEnd;
-    Event<::Character*> OnCharacterSettled; // set up
+    Event<> OnAnimationEnd;                 // nobody listens yet
+    Event<::Character*> OnCharacterSettled; // set up; nobody listens yet
 
     Ref<Object> statusParticles; // what floats around the fighter hangs here
     Ref<Object> itemPivot;       // its hand

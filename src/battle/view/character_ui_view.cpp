@@ -48,7 +48,7 @@ void CharacterUIView::Setup(Character& owner) {
     if (auto* battle = BattleManager::Instance())
         battle->GameEventSystem.AddEventListener(this, &CharacterUIView::OnBlessingInfo);
     if (elementalIcon && !(stats.weakElements.empty() && stats.strongElements.empty()))
-        if (auto* made = elementalIcon.Instantiate(PowerUpsParent.Get())) {
+        if (auto* made = elementalIcon.TryInstantiate(PowerUpsParent.Get())) {
             auto* icon = made->Get<ElementalWeaknessResistanceIcon>();
             icon->Setup(owner);
             icon->OnInfo.Add(this, &CharacterUIView::OnStatusInfo);
@@ -120,7 +120,7 @@ void CharacterUIView::UpdateStatus(const CharacterStats& stats) {
 
 StatusIcon* CharacterUIView::IconOf(const std::shared_ptr<StatusEffect>& effect) {
     if (auto found = statusIconMap.find(effect); found != statusIconMap.end()) return found->second.Get();
-    auto* made = Object::Instantiate(StatusIcon::Template, statusUI->statusGrid.Get());
+    auto* made = Object::TryInstantiate(StatusIcon::Template, statusUI->statusGrid.Get());
     auto* icon = made ? made->Get<StatusIcon>() : nullptr;
     if (!icon) return nullptr;
     made->SetSiblingIndex(int(statusIconMap.size())); // power-ups stand behind them
@@ -161,7 +161,7 @@ void CharacterUIView::UpdatePowerUpToolTip(bool active, const std::string& descr
 }
 
 ItemCriticalChallenge* CharacterUIView::ShowChallenge(const TemplateRef& challenge) {
-    auto* made = ChallengeParent ? challenge.Instantiate(ChallengeParent.Get()) : nullptr;
+    auto* made = ChallengeParent ? challenge.TryInstantiate(ChallengeParent.Get()) : nullptr;
     return made ? made->Get<ItemCriticalChallenge>() : nullptr;
 }
 

@@ -27,9 +27,9 @@ class CharacterUIView : public Component {
 public:
     REFLECTED_TYPE(CharacterUIView)
 
-    Event<> OnStatusIconCreated;
-    Ref<Object> PowerUpsParent; // of the icons of power-ups
-    Ref<Object> skillContainer; // of the class skill's bar
+    Event<> OnStatusIconCreated; // nobody listens yet
+    Ref<Object> PowerUpsParent;  // of the icons of power-ups
+    Ref<Object> skillContainer;  // of the class skill's bar
     Ref<StatusUI> statusUI;
 
     virtual void Setup(Character& owner);

@@ -60,7 +60,7 @@ void EnergyView::TurnOnStatusType(const std::vector<StatusType>& statuses) {
 
 void EnergyView::PlayExplosion() {
     // It outlives the token, which goes back into its pool.
-    auto* made = explosion ? explosion.Instantiate(GetObject().Parent()->Parent()) : nullptr;
+    auto* made = explosion ? explosion.TryInstantiate(GetObject().Parent()->Parent()) : nullptr;
     if (!made) return;
     made->GetTransform().SetPosition(GetTransform().Position());
     for (auto* sparks : made->GetAllInChildren<ParticleSystem>()) sparks->SetStartColor(light);

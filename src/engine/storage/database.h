@@ -1,4 +1,4 @@
-// The Store's wrapper around an SQLite connection, to a file or in memory.
+// The SaveFile's wrapper around an SQLite connection, to a file or in memory.
 #pragma once
 
 #include <filesystem>

@@ -2,7 +2,7 @@
 // is opened, so that a test needs no file.
 #pragma once
 
-#include "engine/storage/store.h"
+#include "engine/storage/save_file.h"
 
 class Preferences {
 public:
@@ -21,10 +21,10 @@ public:
     static bool SetInt(std::string_view key, int value);
     static bool SetFloat(std::string_view key, float value);
     static bool Delete(std::string_view key);
-    static bool Change(Store::Changes changes); // several values, all or nothing
+    static bool Change(SaveFile::Changes changes); // several values, all or nothing
     static bool DeleteAll();
     static bool AreKept(); // whether all changes are written; if not, it tries again
     static bool Flush();   // onto the disk itself, for the moment when the game is paused
 
-    static Store& GetStore(); // for what is kept beside the preferences and outlives DeleteAll
+    static SaveFile& GetSaveFile(); // for what is kept beside the preferences and outlives DeleteAll
 };

@@ -1,4 +1,4 @@
-// Reads a file of the store that can't be opened as usual: damaged, or where nothing may be written.
+// Reads a save file that can't be opened as usual: damaged, or where nothing may be written.
 #pragma once
 
 #include <filesystem>

@@ -1,4 +1,4 @@
-// The types of the values in the Store.
+// The types of the values in the SaveFile.
 #pragma once
 
 #include <map>

@@ -33,8 +33,7 @@ void DropDown::Open() {
     rows->DestroyChildren();
     for (size_t index = 0; index < options.size(); index++) {
         auto& option = options[index];
-        auto* row = entry.Instantiate(rows.Get());
-        auto* made = row ? row->Get<DropDownEntry>() : nullptr;
+        auto* made = entry.Instantiate(rows.Get())->Get<DropDownEntry>();
         if (!made) continue;
         if (made->label) made->label->text = option.text;
         if (made->icon) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/base_pop_up.h"
+#include "engine/definition.h"
 #include "engine/templates.h"
 
 class Button;
@@ -15,7 +16,7 @@ class RemoveModifierPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(RemoveModifierPopup)
 
-    std::shared_ptr<const Modifier> currentModifierSelected; // none: the player keeps them all
+    Shared<Modifier> currentModifierSelected; // none: the player keeps them all
 
     void Setup();
     void SkipClose();
@@ -40,7 +41,7 @@ class ModifierRemovedPopup : public BasePopUp {
 public:
     REFLECTED_TYPE(ModifierRemovedPopup)
 
-    void Setup(std::shared_ptr<const Modifier> modifier);
+    void Setup(Shared<Modifier> modifier);
 
 private:
     TemplateRef modifierViewPrefab;
@@ -51,7 +52,7 @@ class ModifierUpgradePopup : public BasePopUp {
 public:
     REFLECTED_TYPE(ModifierUpgradePopup)
 
-    void Setup(std::shared_ptr<const Modifier> modifier); // as it is now
+    void Setup(Shared<Modifier> modifier); // as it is now
 
 private:
     TemplateRef modifierViewPrefab;

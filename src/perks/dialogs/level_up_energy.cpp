@@ -10,8 +10,7 @@
 
 REFLECTION_TYPE(LevelUpEnergy, Component, canvasGroup, toggle, image, lockedView, uses, useTemplate)
 
-void LevelUpEnergy::Setup(std::shared_ptr<const ::EnergyScriptable> energyReference, ToggleGroup& selectionGroup,
-                          bool lockState) {
+void LevelUpEnergy::Setup(Shared<::EnergyScriptable> energyReference, ToggleGroup& selectionGroup, bool lockState) {
     EnergyScriptable = std::move(energyReference);
     isLock = lockState;
     image->sprite = EnergyScriptable->Background;

@@ -1,6 +1,7 @@
 // One of the energies that a level-up offers.
 #pragma once
 
+#include "engine/definition.h"
 #include "engine/object.h"
 
 class CanvasGroup;
@@ -15,13 +16,13 @@ public:
     REFLECTED_TYPE(LevelUpEnergy)
 
     Event<LevelUpEnergy*> OnEnergySelectedHandler;
-    Event<> OnTapEnergy; // whenever it is switched on or off
+    Event<> OnTapEnergy; // whenever it is switched on or off; nobody listens yet
 
     Ref<::CanvasGroup> canvasGroup;
-    std::shared_ptr<const ::EnergyScriptable> EnergyScriptable;
+    Shared<::EnergyScriptable> EnergyScriptable;
 
     // lockState: it can be seen, but not chosen.
-    void Setup(std::shared_ptr<const ::EnergyScriptable> energyReference, ToggleGroup& selectionGroup, bool lockState);
+    void Setup(Shared<::EnergyScriptable> energyReference, ToggleGroup& selectionGroup, bool lockState);
     void ShowUses(const ItemData& cards); // those of them that it fits
 
 private:

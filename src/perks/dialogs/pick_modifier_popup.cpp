@@ -129,12 +129,9 @@ void PickModifierPopup::TakeCurse() {
 
 void PickModifierPopup::TakeDamage() {
     if (IsClosing()) return;
-    auto& run = Hero();
     auto& record = Record();
     record.PendingNoCursesToSelect = record.HasRerolledModifiers = false;
-    run.baseStats.CurrentHP -= float(DamageToTake);
-    run.HasTakenDamage = true;
-    if (run.baseStats.CurrentHP <= 0) run.DefeatedReason = "Died by Tower Curse: No more curses";
+    Hero().TakeDamage(float(DamageToTake), "Died by Tower Curse: No more curses");
     LiveScene::Tell(PlayerReceivedMapEventDamage{{}, float(DamageToTake)});
     Game().SavePlayerState(); // sees to a hero who has fallen
     Close();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/base_pop_up.h"
+#include "engine/definition.h"
 #include "engine/templates.h"
 
 class Button;
@@ -30,7 +31,7 @@ private:
     void TakeDamage();
 
     std::vector<Ref<ModifierView>> modInstantateViews;
-    std::shared_ptr<const Modifier> currentModifierSelected;
+    Shared<Modifier> currentModifierSelected;
 
     TemplateRef modViewPrefab;
     Ref<Object> modViewParent, normalView, noMoreCursesView;

@@ -1,6 +1,7 @@
 // Curses as the player sees them: in a row, as a card to choose, in the tally of a run.
 #pragma once
 
+#include "engine/definition.h"
 #include "perks/choice_card.h"
 
 class Modifier;
@@ -10,7 +11,7 @@ class ModifiersUI : public Component {
 public:
     REFLECTED_TYPE(ModifiersUI)
 
-    void Setup(const std::vector<std::shared_ptr<const Modifier>>& modifiers);
+    void Setup(const std::vector<Shared<Modifier>>& modifiers);
     void Clear();
 
 private:
@@ -22,10 +23,10 @@ public:
     REFLECTED_TYPE(ModifierView)
 
     Event<ModifierView*> OnModifierSelected;
-    std::shared_ptr<const ::Modifier> Modifier;
+    Shared<::Modifier> Modifier;
 
     // Without a group it is only to be read. upgraded: it takes the place of a weaker one.
-    void Setup(std::shared_ptr<const ::Modifier> modifier, ToggleGroup* toggleGroup, bool upgraded);
+    void Setup(Shared<::Modifier> modifier, ToggleGroup* toggleGroup, bool upgraded);
 
 protected:
     std::string Title() const override;
@@ -41,7 +42,7 @@ class TallyScreenModifierView : public Component {
 public:
     REFLECTED_TYPE(TallyScreenModifierView)
 
-    void Setup(std::shared_ptr<const Modifier> modifier, float goldReward, bool win); // what was paid for it
+    void Setup(Shared<Modifier> modifier, float goldReward, bool win); // what was paid for it
 
 private:
     Ref<Label> goldLabel;

@@ -23,5 +23,5 @@ void LandBonusAction(Character& holder, const ItemAction& action, const std::vec
 }
 
 void ShowStrike(const Character& at, Element element) {
-    if (at.View) Object::Instantiate("Effects/Strikes/" + std::string(NameOf(element)), &at.View->GetObject());
+    if (at.View) Object::TryInstantiate("Effects/Strikes/" + std::string(NameOf(element)), &at.View->GetObject());
 }

@@ -23,7 +23,8 @@ public:
 class EvilDeravPowerUp : public BattlePowerUp {
 public:
     void OnBattleStart(Character& holder) override {
-        if (holder.View && holder.View->statusParticles) evilParticle.Instantiate(holder.View->statusParticles.Get());
+        if (holder.View && holder.View->statusParticles)
+            evilParticle.TryInstantiate(holder.View->statusParticles.Get());
     }
 
     REFLECT_TYPE(EvilDeravPowerUp, BattlePowerUp, evilParticle)

@@ -6,7 +6,7 @@
 
 REFLECTION_TYPE(PerkView, ChoiceCard, canvasGroup)
 
-void PerkView::Setup(std::shared_ptr<const ::Perk> perk, ToggleGroup* toggleGroup) {
+void PerkView::Setup(Shared<::Perk> perk, ToggleGroup* toggleGroup) {
     Perk = std::move(perk);
     Show(Perk->Icon, Perk->IconColor, toggleGroup);
 }

@@ -1,6 +1,7 @@
 // A perk as a card: one of several to choose from, or only to be read.
 #pragma once
 
+#include "engine/definition.h"
 #include "perks/choice_card.h"
 
 class CanvasGroup;
@@ -13,9 +14,9 @@ public:
     Event<PerkView*> OnPerkSelectedHandler;
 
     Ref<::CanvasGroup> canvasGroup;
-    std::shared_ptr<const ::Perk> Perk;
+    Shared<::Perk> Perk;
 
-    void Setup(std::shared_ptr<const ::Perk> perk, ToggleGroup* toggleGroup = nullptr); // none: only to be read
+    void Setup(Shared<::Perk> perk, ToggleGroup* toggleGroup = nullptr); // none: only to be read
     void SetInteractable(bool interactable);
 
 protected:

@@ -7,7 +7,6 @@
 #include "battle/view/battle_character_view.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "core/run_dialogs.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "items/item_data.h"
@@ -142,7 +141,7 @@ public:
 
 private:
     static bool CanResurrect(const Character& character) {
-        return character.IsPlayer && HasSpareDrop(*character.playerState);
+        return character.IsPlayer && character.playerState->HasSpareDrop();
     }
 };
 

@@ -66,13 +66,14 @@ void BurnStatus::OnEnergyUsed(Energy* energy) {
 
 void BurnStatus::ShowSpark(const Energy& energy) const {
     if (!bearer->UIView || !bearer->UIView->statusUI) return;
-    auto* spark = Object::Instantiate("Battle/BurnSpark", &bearer->UIView->GetObject());
+    auto* spark = Object::TryInstantiate("Battle/BurnSpark", &bearer->UIView->GetObject());
+    if (!spark) return;
     spark->GetTransform().SetPosition(energy.GetTransform().Position());
     Tween::Move(spark, vec2(bearer->UIView->statusUI->GetTransform().Position()), flight)
         .Ease(Ease::InOutQuad)
         .OnComplete(spark, [spark] {
-            auto* burst = Object::Instantiate("Battle/BurnBurst", spark->Parent());
-            burst->GetTransform().SetPosition(spark->GetTransform().Position());
+            if (auto* burst = Object::TryInstantiate("Battle/BurnBurst", spark->Parent()))
+                burst->GetTransform().SetPosition(spark->GetTransform().Position());
             spark->Destroy();
         });
 }

@@ -27,7 +27,7 @@ public:
         auto& foes = character.targets;
         auto attacker = std::find_if(foes.begin(), foes.end(), [](auto* foe) { return foe->isCurrentTurn; });
         if (attacker == foes.end()) return;
-        if (character.View) Object::Instantiate("Effects/Thorns", &character.View->GetObject());
+        if (character.View) Object::TryInstantiate("Effects/Thorns", &character.View->GetObject());
         (*attacker)->TakeDamageByStatusEffect(*this, totalThorns, Element::normal, false, false);
         AudioSystem::TriggerEvent("OnThornDamage");
     }

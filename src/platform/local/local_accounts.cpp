@@ -7,11 +7,11 @@
 namespace {
 
 std::string Kept(std::string_view section, std::string_view key) {
-    auto value = Preferences::GetStore().Read(section, key);
+    auto value = Preferences::GetSaveFile().Read(section, key);
     return value ? std::get<std::string>(*value) : "";
 }
 void Keep(std::string_view section, std::string_view key, std::string value) {
-    Preferences::GetStore().Write(section, key, std::move(value));
+    Preferences::GetSaveFile().Write(section, key, std::move(value));
 }
 
 // What is kept where. The device forgets its part when the player moves to another one.

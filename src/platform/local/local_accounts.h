@@ -1,4 +1,4 @@
-// Accounts that live in the game's own store.
+// Accounts that live in the game's own save file.
 #pragma once
 
 #include "platform/accounts.h"

@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view gifts = "gifts";
 
 Json WaitingGifts(const std::string& playerId) {
-    auto kept = Preferences::GetStore().Read(gifts, playerId);
+    auto kept = Preferences::GetSaveFile().Read(gifts, playerId);
     return kept ? Json::parse(std::get<std::string>(*kept)) : Json::array();
 }
 
@@ -20,7 +20,7 @@ Json GetDate(const std::string&, const Json&) { return {{"dateTime", DateText(Ca
 
 Json ClaimGifts(const std::string& playerId, const Json&) {
     auto waiting = WaitingGifts(playerId);
-    if (!waiting.empty()) Preferences::GetStore().Delete(gifts, playerId);
+    if (!waiting.empty()) Preferences::GetSaveFile().Delete(gifts, playerId);
     return waiting;
 }
 
@@ -64,5 +64,5 @@ Task<std::string> LocalBackend::DailySeed() {
 void LocalBackend::SendGift(const std::string& playerId, const Json& giftMessage) {
     auto waiting = WaitingGifts(playerId);
     waiting.push_back(giftMessage);
-    Preferences::GetStore().Write(gifts, playerId, waiting.dump());
+    Preferences::GetSaveFile().Write(gifts, playerId, waiting.dump());
 }

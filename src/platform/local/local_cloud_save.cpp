@@ -13,7 +13,7 @@ std::string SectionOf(const std::string& playerId) { return "cloud of " + player
 } // namespace
 
 std::optional<CloudItem> LocalCloudSave::Read(const std::string& playerId, const std::string& key) {
-    auto kept = Preferences::GetStore().Read(SectionOf(playerId), key);
+    auto kept = Preferences::GetSaveFile().Read(SectionOf(playerId), key);
     if (!kept) return std::nullopt;
     std::string_view text = std::get<std::string>(*kept);
     return CloudItem{.value = std::string(text.substr(2 * dateLength)),
@@ -25,7 +25,7 @@ void LocalCloudSave::Write(const std::string& playerId, const std::string& key, 
     auto now = Calendar::UtcNow();
     auto old = Read(playerId, key);
     auto dates = DateText(old ? *old->created : now) + DateText(now);
-    Preferences::GetStore().Write(SectionOf(playerId), key, dates + value);
+    Preferences::GetSaveFile().Write(SectionOf(playerId), key, dates + value);
 }
 
 Task<> LocalCloudSave::Save(std::map<std::string, std::string> values) {
@@ -43,5 +43,5 @@ Task<std::map<std::string, CloudItem>> LocalCloudSave::Load(std::vector<std::str
 
 Task<> LocalCloudSave::Delete(std::string key) {
     co_await LocalNetwork::Reach(Request::SaveCloud);
-    Preferences::GetStore().Delete(SectionOf(SignedInPlayer()), key);
+    Preferences::GetSaveFile().Delete(SectionOf(SignedInPlayer()), key);
 }

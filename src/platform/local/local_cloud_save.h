@@ -1,4 +1,4 @@
-// Cloud save in the game's own store.
+// Cloud save in the game's own save file.
 #pragma once
 
 #include "platform/cloud_save.h"

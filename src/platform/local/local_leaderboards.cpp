@@ -44,13 +44,13 @@ Date CurrentStart(const Rules& rules) {
 
 Version ReadVersion(const std::string& board, const std::string& id) {
     Version version;
-    auto kept = Preferences::GetStore().Read(board, id);
+    auto kept = Preferences::GetSaveFile().Read(board, id);
     if (kept) FromSaveText(std::get<std::string>(*kept), version);
     return version;
 }
 Version Read(const std::string& board) { return ReadVersion(board, DateText(CurrentStart(RulesOf(board)), versionId)); }
 void Write(const std::string& board, const Version& version) {
-    Preferences::GetStore().Write(board, DateText(CurrentStart(RulesOf(board)), versionId), ToSaveText(version));
+    Preferences::GetSaveFile().Write(board, DateText(CurrentStart(RulesOf(board)), versionId), ToSaveText(version));
 }
 
 void Sort(const Rules& rules, std::vector<Score>& scores) {
@@ -119,7 +119,7 @@ void LocalLeaderboards::Put(const std::string& board, const std::vector<Leaderbo
 std::map<std::string, double> LocalLeaderboards::PastScores(const std::string& board, const std::string& playerId) {
     std::map<std::string, double> past;
     auto current = DateText(CurrentStart(RulesOf(board)), versionId);
-    for (auto& id : Preferences::GetStore().Keys(board)) {
+    for (auto& id : Preferences::GetSaveFile().Keys(board)) {
         auto scores = ReadVersion(board, id).scores;
         auto own = FindScore(scores, playerId);
         if (id < current && own != scores.end()) past[id] = own->score;
@@ -165,7 +165,7 @@ Task<LeaderboardVersions> LocalLeaderboards::Versions(std::string board) {
     auto& rules = RulesOf(board);
     auto start = CurrentStart(rules);
     LeaderboardVersions versions{.currentId = DateText(start, versionId), .nextReset = start + rules.period};
-    for (auto& id : Preferences::GetStore().Keys(board)) {
+    for (auto& id : Preferences::GetSaveFile().Keys(board)) {
         auto began = ParseDate(id, versionId);
         if (began < start) versions.archived.push_back({.id = id, .start = began, .end = began + rules.period});
     }

@@ -1,4 +1,4 @@
-// Local stand-in for the Leaderboards, kept in the game's own Store.
+// Local stand-in for the Leaderboards, kept in the game's own save file.
 #pragma once
 
 #include <functional>

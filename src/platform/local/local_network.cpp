@@ -18,5 +18,5 @@ Task<> LocalNetwork::Reach(Request request) {
 
 void LocalNetwork::MoveToOtherDevice() {
     Preferences::DeleteAll();
-    Preferences::GetStore().DeleteAll("device");
+    Preferences::GetSaveFile().DeleteAll("device");
 }

@@ -25,7 +25,7 @@ Task<bool> LocalOnlineServices::IsInternetReachable() {
 }
 
 LocalRemoteConfiguration::LocalRemoteConfiguration() {
-    if (auto kept = Preferences::GetStore().Read("device", "configuration"))
+    if (auto kept = Preferences::GetSaveFile().Read("device", "configuration"))
         values = Json::parse(std::get<std::string>(*kept));
 }
 
@@ -47,6 +47,6 @@ Task<> LocalRemoteConfiguration::Fetch(Json, Json) {
         throw;
     }
     values = served;
-    Preferences::GetStore().Write("device", "configuration", values.dump());
+    Preferences::GetSaveFile().Write("device", "configuration", values.dump());
     OnFetched.Raise(ConfigurationOrigin::Remote);
 }

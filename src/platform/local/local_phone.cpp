@@ -32,16 +32,16 @@ Task<PermissionStatus> LocalNotifications::RequestPermission() { co_return Permi
 
 void LocalNotifications::Schedule(Notification notification) {
     KeptNotification kept{notification.title, notification.text, DateText(notification.time)};
-    Preferences::GetStore().Write(section, std::to_string(notification.id), ToSaveText(kept));
+    Preferences::GetSaveFile().Write(section, std::to_string(notification.id), ToSaveText(kept));
 }
 
-void LocalNotifications::Cancel(int id) { Preferences::GetStore().Delete(section, std::to_string(id)); }
+void LocalNotifications::Cancel(int id) { Preferences::GetSaveFile().Delete(section, std::to_string(id)); }
 
 std::vector<Notification> LocalNotifications::Scheduled() const {
     std::vector<Notification> scheduled;
-    for (auto& id : Preferences::GetStore().Keys(section)) {
+    for (auto& id : Preferences::GetSaveFile().Keys(section)) {
         KeptNotification kept;
-        FromSaveText(std::get<std::string>(*Preferences::GetStore().Read(section, id)), kept);
+        FromSaveText(std::get<std::string>(*Preferences::GetSaveFile().Read(section, id)), kept);
         auto time = ParseDate(kept.time);
         if (time > Calendar::UtcNow()) scheduled.push_back({std::stoi(id), kept.title, kept.text, time});
     }

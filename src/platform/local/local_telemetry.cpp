@@ -30,7 +30,7 @@ LocalCrashReports* watching = nullptr;
 } // namespace
 
 Journal::Journal(std::string_view name) {
-    if (auto& folder = Preferences::GetStore().Folder(); !folder.empty()) path = folder / name;
+    if (auto& folder = Preferences::GetSaveFile().Folder(); !folder.empty()) path = folder / name;
     Open();
 }
 

@@ -1,4 +1,4 @@
-#include "engine/storage/store.h"
+#include "engine/storage/save_file.h"
 
 #include <set>
 
@@ -27,17 +27,17 @@ void Write(Database& database, const StoredValues& entries) {
 
 } // namespace
 
-Store::Store(fs::path newFolder) : folder(std::move(newFolder)), file(folder / "progress.db") {
+SaveFile::SaveFile(fs::path newFolder) : folder(std::move(newFolder)), file(folder / "progress.db") {
     if (folder.empty()) database = std::make_unique<Database>(":memory:");
     else Open();
 }
 
-Store::~Store() {
+SaveFile::~SaveFile() {
     isLastChance = true;
     WriteWaiting();
 }
 
-void Store::Open() {
+void SaveFile::Open() {
     std::error_code ignored; // what matters is whether the file can be opened
     fs::create_directories(folder, ignored);
     try {
@@ -64,13 +64,13 @@ static bool IsLostBesideItsLog(const fs::path& file) {
 }
 
 // While the file can't be used, what it holds is read from memory; what changes waits.
-void Store::UseStandIn() {
+void SaveFile::UseStandIn() {
     database = std::make_unique<Database>(":memory:");
     isStandIn = true;
     ::Write(*database, ReadDamaged(file));
 }
 
-std::unique_ptr<Database> Store::OpenSound() {
+std::unique_ptr<Database> SaveFile::OpenSound() {
     auto open = [&]() -> std::unique_ptr<Database> {
         try {
             if (IsLostBesideItsLog(file)) return nullptr;
@@ -96,7 +96,7 @@ std::unique_ptr<Database> Store::OpenSound() {
 }
 
 // Makes a new file of what can be read, and keeps the damaged one beside it.
-void Store::Repair(const fs::path& repaired) {
+void SaveFile::Repair(const fs::path& repaired) {
     auto rescued = ReadDamaged(file);
     auto unfinished = With(repaired, ".new");
     for (auto* suffix : {"", "-wal", "-shm"}) fs::remove(With(unfinished, suffix));
@@ -115,7 +115,7 @@ void Store::Repair(const fs::path& repaired) {
 }
 
 // What fails because the file is damaged is tried once more after the repair.
-template <class Call> bool Store::Try(std::string_view action, Call call) {
+template <class Call> bool SaveFile::Try(std::string_view action, Call call) {
     for (bool repaired = false;; repaired = true) {
         database->patience = Patience();
         try {
@@ -132,7 +132,7 @@ template <class Call> bool Store::Try(std::string_view action, Call call) {
     }
 }
 
-std::optional<Store::Value> Store::Read(std::string_view section, std::string_view key) {
+std::optional<SaveFile::Value> SaveFile::Read(std::string_view section, std::string_view key) {
     std::optional<Value> value;
     Try("read", [&] {
         if (!waiting.empty())
@@ -147,7 +147,7 @@ std::optional<Store::Value> Store::Read(std::string_view section, std::string_vi
     return value;
 }
 
-std::vector<std::string> Store::Keys(std::string_view section) {
+std::vector<std::string> SaveFile::Keys(std::string_view section) {
     std::set<std::string> keys;
     Try("read", [&] {
         database->Query(
@@ -162,33 +162,33 @@ std::vector<std::string> Store::Keys(std::string_view section) {
     return {keys.begin(), keys.end()};
 }
 
-bool Store::Write(std::string_view section, std::string_view key, Value value) {
+bool SaveFile::Write(std::string_view section, std::string_view key, Value value) {
     waiting[{std::string(section), std::string(key)}] = std::move(value);
     return WriteWaiting();
 }
 
-bool Store::Delete(std::string_view section, std::string_view key) {
+bool SaveFile::Delete(std::string_view section, std::string_view key) {
     waiting[{std::string(section), std::string(key)}] = std::nullopt;
     return WriteWaiting();
 }
 
-bool Store::Write(std::string_view section, Changes changes) {
+bool SaveFile::Write(std::string_view section, Changes changes) {
     for (auto& [key, value] : changes) waiting[{std::string(section), key}] = std::move(value);
     return WriteWaiting();
 }
 
-bool Store::DeleteAll(std::string_view section) {
+bool SaveFile::DeleteAll(std::string_view section) {
     for (auto& key : Keys(section)) waiting[{std::string(section), key}] = std::nullopt;
     return WriteWaiting();
 }
 
-void Store::WriteOut() {
+void SaveFile::WriteOut() {
     if (waiting.empty()) return;
     ::Write(*database, waiting);
     waiting.clear();
 }
 
-bool Store::WriteWaiting() {
+bool SaveFile::WriteWaiting() {
     if (isStandIn) Open(); // perhaps there is room again
     if (isStandIn) return false;
     if (waiting.empty()) return true;
@@ -199,17 +199,17 @@ bool Store::WriteWaiting() {
     return true;
 }
 
-void Store::Complain(const std::string& problem) {
+void SaveFile::Complain(const std::string& problem) {
     if (!std::exchange(failing, true)) Log::Error(problem);
 }
 
 // What can't be written waits in memory, so that the player needn't.
-int Store::Patience() const {
+int SaveFile::Patience() const {
     if (isLastChance) return Database::lastPatience;
     return failing ? 0 : Database::usualPatience;
 }
 
-bool Store::Flush() {
+bool SaveFile::Flush() {
     isLastChance = true;
     bool synced = false;
     if (WriteWaiting())

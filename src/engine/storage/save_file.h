@@ -16,13 +16,13 @@
 
 class Database;
 
-class Store {
+class SaveFile {
 public:
     using Value = StoredValue;
 
-    // Without a folder: in memory, for as long as the store lives.
-    explicit Store(std::filesystem::path folder = {});
-    ~Store();
+    // Without a folder: in memory, for as long as this object lives.
+    explicit SaveFile(std::filesystem::path folder = {});
+    ~SaveFile();
 
     std::optional<Value> Read(std::string_view section, std::string_view key);
     std::vector<std::string> Keys(std::string_view section); // sorted
