@@ -100,7 +100,7 @@ void AudioSystem::UnloadSounds(Scenes::Info scene) {
     // At once: the next scene's music may be the same, and goes on from there.
     for (auto* container : GetObject().GetAllInChildren<AudioContainerMono>()) container->Stop();
     GetObject().DestroyChildren();
-    Get<AudioGroupMono>()->groups.clear();
+    Need<AudioGroupMono>().groups.clear();
 }
 
 void AudioSystem::TriggerEvent(std::string_view eventName) {

@@ -20,7 +20,7 @@ protected:
     void Update() override {
         if (!Input::IsDown(Key::Back) || answered == Clock::unscaledTime || this != Foremost()) return;
         answered = Clock::unscaledTime; // what this uncovers waits for the next press
-        Get<Button>()->Click();
+        Need<Button>().Click();
     }
 
 private:

@@ -20,12 +20,12 @@ Pool<Ref<Object>> GenericPoolManager::MakePool(const TemplateRef& pooled) {
     };
     auto hand = [](const Ref<Object>& object) { object->SetActive(true); };
     auto park = [](const Ref<Object>& object) {
-        object->Get<PooleableObject>()->ResetPooleableObject();
+        object->Need<PooleableObject>().ResetPooleableObject();
         object->SetActive(false);
     };
     auto sample = make(); // only an object knows how many there should be
     sample->Destroy();
-    return {sample->Get<PooleableObject>()->InitialCount(), make, hand, park, true};
+    return {sample->Need<PooleableObject>().InitialCount(), make, hand, park, true};
 }
 
 Object* GenericPoolManager::CreateObject(const std::string& path) {

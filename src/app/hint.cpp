@@ -16,7 +16,7 @@ Hint* Hint::Open(Object& about, std::string_view templatePath) {
     current = nullptr;
     auto* popups = PopupManager::Instance();
     if (!popups) return nullptr;
-    current = Object::Instantiate(templatePath, &popups->GetObject())->Get<Hint>();
+    current = Object::Instantiate<Hint>(templatePath, &popups->GetObject());
     current->about = &about;
     current->opened = Clock::unscaledTime;
     return current.Get();

@@ -49,8 +49,7 @@ ParticleSystem& ParticleUIManager::TakeSystem(const TemplateRef& particles) {
     if (found != pool.end()) return **found;
     auto* popups = PopupManager::Instance();
     auto* canvas = popups ? popups->PopupCanvas() : nullptr;
-    auto* system = particles.Instantiate(canvas ? &canvas->GetObject() : nullptr)->Get<ParticleSystem>();
-    if (!system) throw std::runtime_error(particles.path + " has no particles");
+    auto* system = particles.Instantiate<ParticleSystem>(canvas ? &canvas->GetObject() : nullptr);
     system->Stop(); // they come one by one
     pool.push_back(system);
     return *system;

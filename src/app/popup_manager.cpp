@@ -14,10 +14,7 @@ void PopupManager::Awake() {
 BasePopUp& PopupManager::Make(const TemplateRef& popup, Object* parent) {
     auto* previous = CurrentActivePopup();
     if (!parent) parent = previous ? previous->GetObject().Parent() : &GetObject();
-    auto* object = popup.Instantiate(parent);
-    if (auto* made = object->Get<BasePopUp>()) return *made;
-    object->Destroy();
-    throw std::runtime_error(popup.path + " is no dialog");
+    return *popup.Instantiate<BasePopUp>(parent);
 }
 
 void PopupManager::Open(BasePopUp& popup, bool previousStaysUsable) {

@@ -57,7 +57,7 @@ Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishe
         co_await UnscaledSeconds(coverTime); // as the cover moves, however fast a battle runs
     }
     {
-        ScreenCover cover(Get<Canvas>()->order);
+        ScreenCover cover(Need<Canvas>().order);
         auto loading = Scenes::Load(int(scene));
         co_await Until([&] { return loading->done || loading->failed; });
         // Whatever goes wrong in there: the cover must not stay.

@@ -31,7 +31,7 @@ void ArenaEndPopup::Setup() {
     WinsLabel->text = std::to_string(wins) + " - " + std::to_string(defeats);
     RewardLabel->text = "+" + NumberText(ArenaManager::Share());
     auto* verdict = wins > defeats ? "arena_end_text" : wins > 0 ? "arena_end_some" : "arena_end_none";
-    LocalizedLabel::Show(*winMessageGO->Get<Label>(), {"Arena", verdict});
+    LocalizedLabel::Show(winMessageGO->Need<Label>(), {"Arena", verdict});
     winMessageGO->SetActive(!arena.hasCheated);
     antiCheatMessageGO->SetActive(arena.hasCheated);
     CharacterSkinVariation::CreateHero(hero.Class, hero.playerDeravSkinSelection, heroPlace.Get(),

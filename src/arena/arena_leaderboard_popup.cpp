@@ -153,9 +153,7 @@ void ArenaLeaderboardPopup::ShowPlayers(const ArenaLeaderboardFetchData& data) {
 
     SetAsContentView(!players.empty());
     for (auto& player : players)
-        leaderboardItemTemplate.Instantiate(leaderboardItemsContainer.Get())
-            ->Get<ArenaLeaderboardItem>()
-            ->Setup(player);
+        leaderboardItemTemplate.Instantiate<ArenaLeaderboardItem>(leaderboardItemsContainer.Get())->Setup(player);
     LayoutGroup::Rebuild(*leaderboardItemsContainer);
     float place = own == players.end() ? 0 : float(own - players.begin()) / std::max(float(players.size()) - 1, 1.f);
     list->SetVerticalPosition(1 - place);

@@ -63,7 +63,7 @@ void ArenaShopUI::ShowOffers() {
     };
     for (size_t i = AllArenaItems.size(); i < shop.offers.size(); i++) {
         auto place = std::ranges::find_if(places, isFree);
-        auto* item = arenaItemTemplate.Instantiate(place->Get())->Get<ArenaItem>();
+        auto* item = arenaItemTemplate.Instantiate<ArenaItem>(place->Get());
         item->SetupItem(shop.offers[i]);
         item->OnItemPurchase.Add(this, &ArenaShopUI::OnItemPurchase);
         item->OnLockStateRefreshed.Add(this, &ArenaShopUI::OnLockStateRefreshed);

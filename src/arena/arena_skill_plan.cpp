@@ -128,7 +128,7 @@ void SkillOrderBardSong::Setup(const BardSkillSong& song, int songIndex) {
 void ArenaSkillOrderBardPopup::Start() {
     auto songs = int(Songs().allRecipes.size());
     for (int song = -1; song < songs; song++) {
-        auto* choice = choiceTemplate.Instantiate(choices.Get())->Get<SkillOrderBardSong>();
+        auto* choice = choiceTemplate.Instantiate<SkillOrderBardSong>(choices.Get());
         choice->Setup(SongAt(song), song);
         choice->OnTapped.Add(this, &ArenaSkillOrderBardPopup::OnSongAdded);
     }
@@ -143,7 +143,7 @@ const BardSkillSong& ArenaSkillOrderBardPopup::SongAt(int index) {
 
 void ArenaSkillOrderBardPopup::Add(int songIndex) {
     constexpr size_t most = 10;
-    auto* row = skillOrderBardSongTemplate.Instantiate(skillOrderContainer.Get())->Get<SkillOrderBardSong>();
+    auto* row = skillOrderBardSongTemplate.Instantiate<SkillOrderBardSong>(skillOrderContainer.Get());
     row->Setup(SongAt(songIndex), songIndex);
     row->OnTapped.Add(this, &ArenaSkillOrderBardPopup::OnSongRemoved);
     allInstances.push_back(row);

@@ -27,7 +27,7 @@ void ArenaTierInfoPopup::Start() {
     for (auto& tier : ArenaTierInfoAsset::All()) {
         auto* item = arenaTierInfoItemTemplate.Instantiate(tierInfoContainer.Get());
         item->SetAsFirst(); // the largest stands on top
-        item->Get<ArenaTierInfoItem>()->Setup(*tier, tier.get() == &own);
+        item->Need<ArenaTierInfoItem>().Setup(*tier, tier.get() == &own);
     }
 }
 

@@ -47,7 +47,7 @@ void ItemOrderSelector::Open() {
     Grid().SetItemsGrabbeable(false);
     for (auto* card : Grid().Items()) {
         if (!card->CanBeFilled()) continue;
-        auto* badge = itemOrderTemplate.Instantiate(badges.Get())->Get<ItemOrder>();
+        auto* badge = itemOrderTemplate.Instantiate<ItemOrder>(badges.Get());
         Cover(*badge, *card);
         badge->itemAttachTo = card;
         badge->OnTapped.Add(this, &ItemOrderSelector::OnTapped);

@@ -101,7 +101,7 @@ void BestiaryAdventureUnlockedZoneTabContent::PopulateNPCCollection() {
     std::erase_if(page, [](auto& enemy) { return !enemy->showInBestiary; });
     std::ranges::stable_partition(page, [](auto& enemy) { return Discoveries::Knows(*enemy); });
     npcCollection->Show(page, [this](Object& row, const Shared<EnemyAIBase>& enemy) {
-        row.Get<BestiaryGridItem>()->Setup(enemy, [this, id = enemy->enemyID] {
+        row.Need<BestiaryGridItem>().Setup(enemy, [this, id = enemy->enemyID] {
             CityBus().Dispatch(OnBestiaryOpenNPCExtraInfoRequestEvent{
                 {}, id, zoneGroup->zoneGroupName, currentBestiaryZoneDifficulty});
         });

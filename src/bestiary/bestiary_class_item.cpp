@@ -99,7 +99,7 @@ void BestiaryClassItem::UpdateLabels() {
     LocalizedLabel::Show(*howToUnlockMessageLabel, {"Bestiary", "book_how", {ClassScriptable->localizedClassName}});
     unlockMessages->DestroyChildren();
     for (auto& message : ClassScriptable->howToUnlockClassStepMessages)
-        LocalizedLabel::Show(*Object::Instantiate("Bestiary/Message", unlockMessages.Get())->Get<Label>(), message);
+        LocalizedLabel::Show(*Object::Instantiate<Label>("Bestiary/Message", unlockMessages.Get()), message);
     auto health = NumberText(ClassScriptable->TotalMaxHPWithUpgrades());
     classMaxHPLabel->text = health + "/" + health;
     if (auto skill = ClassScriptable->GetCurrentSkill(ClassScriptable->SkillLevel())) {

@@ -122,7 +122,7 @@ void BestiaryItemExtraInfoPanel::PopulateItemDropTable(const ItemScriptable& ite
 
     noDropTableView->SetActive(sources.empty());
     dropTable->Show(std::move(sources), [](Object& row, const Source& source) {
-        auto& view = *row.Get<BestiaryGridCustomItem>();
+        auto& view = row.Need<BestiaryGridCustomItem>();
         view.enemy->GetObject().SetActive(bool(source.enemy));
         view.place->SetActive(!source.enemy);
         if (source.enemy)

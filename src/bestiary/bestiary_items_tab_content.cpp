@@ -96,7 +96,7 @@ private:
             return false;
         });
         items->Show(std::move(entries),
-                    [](Object& row, const Entry& entry) { row.Get<BestiaryItemButtonView>()->Setup(entry.item); });
+                    [](Object& row, const Entry& entry) { row.Need<BestiaryItemButtonView>().Setup(entry.item); });
         items->Refill(); // from the top
     }
 

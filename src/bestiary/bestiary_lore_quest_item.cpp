@@ -14,9 +14,7 @@ REFLECTION_TYPE(BestiaryLoreQuestItem, Component, questIcon, questProgressBar, q
 void BestiaryLoreQuestItem::ShowAll(const LoreQuests& stories, const std::string& ownerName, Object& container) {
     container.DestroyChildren();
     for (size_t i = 0; i < stories.size(); i++)
-        Object::Instantiate("Bestiary/Story", &container)
-            ->Get<BestiaryLoreQuestItem>()
-            ->Setup(stories[i], ownerName, int(i));
+        Object::Instantiate<BestiaryLoreQuestItem>("Bestiary/Story", &container)->Setup(stories[i], ownerName, int(i));
 }
 
 void BestiaryLoreQuestItem::Awake() {

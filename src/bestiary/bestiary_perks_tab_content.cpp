@@ -43,7 +43,7 @@ class BestiaryPerksTabContent : public BestiaryMainTab {
         for (auto& entry : entries)
             if (entry.isNew) Discoveries::Of(*entry.perk)->HasSeenPerk = true; // its dot stays for this visit
         perks->Show(std::move(entries),
-                    [](Object& row, const Entry& entry) { row.Get<BestiaryPerkItem>()->Setup(entry); });
+                    [](Object& row, const Entry& entry) { row.Need<BestiaryPerkItem>().Setup(entry); });
         perks->Refill(); // from the top
     }
 

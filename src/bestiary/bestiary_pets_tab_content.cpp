@@ -76,7 +76,7 @@ class BestiaryPetsTabContent : public BestiaryMainTab {
         std::erase_if(all, [](auto& pet) { return !pet->showsInBestiary; });
         std::ranges::stable_partition(all, [](auto& pet) { return PetsManager::Instance()->IsPetUnlocked(*pet); });
         pets->Show(std::move(all), [](Object& row, const Shared<PetScriptable>& pet) {
-            row.Get<PetGridItem>()->Setup(pet, [pet](auto&) { OnInfoTappedHandler(pet); });
+            row.Need<PetGridItem>().Setup(pet, [pet](auto&) { OnInfoTappedHandler(pet); });
         });
         pets->Refill(); // from the top
     }

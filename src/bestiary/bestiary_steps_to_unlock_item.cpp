@@ -12,7 +12,7 @@ void BestiaryStepsToUnlockItem::ShowAll(const std::vector<Shared<Condition>>& st
     bool allBeforeAreDone = true;
     for (auto& step : steps) {
         bool isDone = step->IsMet();
-        auto* row = Object::Instantiate("Bestiary/Step", &container)->Get<BestiaryStepsToUnlockItem>();
+        auto* row = Object::Instantiate<BestiaryStepsToUnlockItem>("Bestiary/Step", &container);
         row->Setup(step, !allBeforeAreDone ? UNKNOWN : isDone ? COMPLETE : CURRENT);
         allBeforeAreDone &= isDone;
     }

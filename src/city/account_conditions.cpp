@@ -42,7 +42,7 @@ class ClassUnlocked : public Condition {
 
     PlayerClass heroClass = PlayerClass::NONE;
 
-    bool Holds() const override { return *ClassUnlockFlag(Account(), heroClass); }
+    bool Holds() const override { return Game().IsClassUnlocked(heroClass); }
 };
 
 class PetTamed : public Condition {

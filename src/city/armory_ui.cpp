@@ -26,7 +26,7 @@ REFLECTION_TYPE(ArmoryUI, CityFeatureUI, classesArmoryTabButton, petsArmoryTabBu
 void ArmoryUpgradeItem::Setup(Shared<ArmoryItemScriptable> newUpgrade) {
     upgrade = std::move(newUpgrade);
     icon->sprite = upgrade->Icon;
-    Get<Button>()->OnClick.Add(this, [this] { OnSelected.Raise(*this); });
+    Need<Button>().OnClick.Add(this, [this] { OnSelected.Raise(*this); });
     UpdateView();
 }
 
@@ -86,7 +86,7 @@ void ArmoryUI::ShowPage(ArmoryUpgradeType newPage) {
     for (size_t i = 0; i < upgrades.size(); i++) {
         bool startsRow = upgrades[i]->Pet() && upgrades[i]->requirementUpgrades.empty();
         if (startsRow) AddPet(upgrades[i]->Pet(), places.at(i).y);
-        auto* tile = (isHeroes ? tileTemplate : petTileTemplate).Instantiate(tree.Get())->Get<ArmoryUpgradeItem>();
+        auto* tile = (isHeroes ? tileTemplate : petTileTemplate).Instantiate<ArmoryUpgradeItem>(tree.Get());
         tile->GetObject().GetRect()->SetAnchoredPosition(places.at(i));
         tile->Setup(upgrades[i]);
         tile->OnSelected.Add(this, &ArmoryUI::SelectArmoryItem);
@@ -103,7 +103,7 @@ void ArmoryUI::ShowPage(ArmoryUpgradeType newPage) {
 void ArmoryUI::AddPet(Shared<PetScriptable> pet, float height) {
     auto* shown = petTemplate.Instantiate(tree.Get());
     shown->GetRect()->SetAnchoredPosition({petColumn, height});
-    shown->Get<PetGridItem>()->Setup(std::move(pet));
+    shown->Need<PetGridItem>().Setup(std::move(pet));
 }
 
 void ArmoryUI::AddLink(const ArmoryUpgradeItem& from, ArmoryUpgradeItem& to) {
@@ -158,7 +158,7 @@ void ArmoryUI::UpdateButtonState() {
     purchaseItemBtn->GetObject().SetActive(state == UpgradeItemState::Unlocked);
     alreadyOwnedItemBtn->SetActive(state == UpgradeItemState::Purchased);
     lockedItemBtn->SetActive(state == UpgradeItemState::Locked);
-    LocalizedLabel::Show(*lockedItemBtn->Get<Label>(), selectedItem->upgrade->WhyLocked());
+    LocalizedLabel::Show(lockedItemBtn->Need<Label>(), selectedItem->upgrade->WhyLocked());
     LockWith(*purchaseItemBtn, GoldMissing(float(selectedItem->upgrade->Cost), Purse::OfAccount().Gold()));
 }
 

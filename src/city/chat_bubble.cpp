@@ -60,7 +60,7 @@ Task<> TalkingDerav::Talk() {
         // Nobody talks while a new building is admired, or while others do.
         co_await Until([] { return PointerSystem::IsEnabled() && !ChatBubble::IsAnybodyTalking(); });
         if (IsHeard()) {
-            auto* bubble = chatBubbleTemplate.Instantiate(nullptr)->Get<ChatBubble>();
+            auto* bubble = chatBubbleTemplate.Instantiate<ChatBubble>(nullptr);
             bubble->SpawnAnimationChatBubble(*this, lines, minSeconsToSpawnAChatBubble + minSeconsDelayAChatBubble);
         }
         co_await Seconds(Chance::Range(minSeconsDelayAChatBubble, maxSeconsDelayAChatBubble));

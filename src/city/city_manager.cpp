@@ -112,7 +112,7 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
         for (auto& figure : stage->beforeIt) figure->SetActive(false); // the camera stands among them
         MoveCameraTo(*stage->cameraUnlockPosition, 0.3f);
         auto* moment = unlockMoment.Instantiate(unlockMomentContainer.Get());
-        LocalizedLabel::Show(*moment->FindBelow("Title")->Get<Label>(), upgrade->Title);
+        LocalizedLabel::Show(moment->FindBelow("Title")->Need<Label>(), upgrade->Title);
         if (stage->smokeParticle) stage->smokeParticle->Play();
         co_await Seconds(0.25f);
         stage->RunUnlockSequence();

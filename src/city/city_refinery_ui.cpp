@@ -9,11 +9,11 @@ REFLECTION_TYPE(CityRefineryUI, CityFeatureUI, resourceRefinementItemsContainer,
 
 void CityRefineryUI::Start() {
     for (auto& definition : refinementDefinitions) {
-        auto* row = refinementRow.Instantiate(resourceRefinementItemsContainer.Get())->Get<ResourceRefinementItem>();
+        auto* row = refinementRow.Instantiate<ResourceRefinementItem>(resourceRefinementItemsContainer.Get());
         row->Setup(definition);
         row->OnTradeResource.Add(this, &CityRefineryUI::OnResourceTraded);
     }
-    auto* sale = saleRow.Instantiate(resourceRefinementItemsContainer.Get())->Get<ResourceRefinementCoins>();
+    auto* sale = saleRow.Instantiate<ResourceRefinementCoins>(resourceRefinementItemsContainer.Get());
     sale->OnTradeResource.Add(this, &CityRefineryUI::OnResourceTraded);
 }
 

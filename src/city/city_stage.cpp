@@ -35,7 +35,7 @@ bool CityStage::IsLookedAt() const {
 
 bool CityStage::IsSeen() const {
     bool stands = !upgradeScriptable || upgradeScriptable->IsUnlocked() || cityFeatureDefinition->Unlocked();
-    return stands && GetObject().FindBelow("Picture")->Get<SpriteRenderer>()->color.a > 0.5f;
+    return stands && GetObject().FindBelow("Picture")->Need<SpriteRenderer>().color.a > 0.5f;
 }
 
 void CityStage::OnPointerClick(PointerEvent&) {

@@ -63,7 +63,7 @@ void CityTownHallUI::Start() {
     auto rank = [](auto& upgrade) { return !IsOffered(*upgrade) ? 2 : !upgrade->CanBePurchased(); };
     std::stable_sort(upgrades.begin(), upgrades.end(), [&](auto& a, auto& b) { return rank(a) < rank(b); });
     for (auto& upgrade : upgrades) {
-        auto& item = *upgradeItemTemplate.Instantiate(itemsParent.Get())->Get<TownHallUpgradeItem>();
+        auto& item = *upgradeItemTemplate.Instantiate<TownHallUpgradeItem>(itemsParent.Get());
         item.Setup(upgrade);
         item.OnUpgradePurchased.Add(this, &CityTownHallUI::OnUpgradePurchased);
         items.push_back(&item);

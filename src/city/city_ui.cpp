@@ -49,7 +49,7 @@ void CityUI::PopulateAllCityButtonsFeatures() {
 
 void CityUI::CreateFeatureButton(const Shared<CityFeatureDefinition>& feature) {
     auto* made = feature->cityFeatureButtonTemplate.Instantiate(&cityUIBottomMenuBar->GetObject());
-    auto& button = *made->Get<FeatureButton>();
+    auto& button = made->Need<FeatureButton>();
     button.localizedStringTitle = feature->titleDescription;
     button.lockedReason = feature->WhyLocked();
     button.OnSelected.Add(this, [this, feature] { OnAnyFeatureSelectedHandler(*feature); });
@@ -65,7 +65,7 @@ void CityUI::CreateFeatureButton(const Shared<CityFeatureDefinition>& feature) {
 
 FeatureSubtabButton& CityUI::CreateSubtab(const Shared<CityFeatureDefinition>& feature, FeatureButton& parent) {
     auto* made = feature->cityFeatureSubtabButtonTemplate.Instantiate(parent.subTabContainer.Get());
-    auto& subtab = *made->Get<FeatureSubtabButton>();
+    auto& subtab = made->Need<FeatureSubtabButton>();
     subtab.localizedStringTitle = feature->titleDescription;
     subtab.lockedReason = feature->WhyLocked();
     subtab.featureButton = &parent;
@@ -77,7 +77,7 @@ FeatureSubtabButton& CityUI::CreateSubtab(const Shared<CityFeatureDefinition>& f
 
 Ref<CityFeaturePanel> CityUI::CreateFeaturePanel(const CityFeatureDefinition& feature) {
     if (!feature.cityFeaturePanelTemplate) return nullptr;
-    auto* panel = feature.cityFeaturePanelTemplate.Instantiate(cityPanelsContainer.Get())->Get<CityFeaturePanel>();
+    auto* panel = feature.cityFeaturePanelTemplate.Instantiate<CityFeaturePanel>(cityPanelsContainer.Get());
     panel->OnOpenedFeaturePanel.Add(this, [&feature] { CityManager::Instance()->ShowBuildingOf(feature); });
     return panel;
 }

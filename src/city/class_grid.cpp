@@ -45,7 +45,7 @@ void ClassGrid::Awake() {
     TileDialog::Awake();
     for (auto& [id, playerClass] : Game().DeravClasses()) {
         if (id == PlayerClass::WARRIOR_TUTORIAL) continue;
-        auto* item = tileTemplate.Instantiate(tiles.Get())->Get<ClassGridItem>();
+        auto* item = tileTemplate.Instantiate<ClassGridItem>(tiles.Get());
         item->Setup(playerClass);
         item->OnClassSelected.Add(this, &ClassGrid::OnClassChange);
         ClassGridItems.push_back(item);

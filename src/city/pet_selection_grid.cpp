@@ -39,7 +39,7 @@ void PetSelectionGrid::Awake() {
 }
 
 void PetSelectionGrid::AddItem(Shared<PetScriptable> pet) {
-    auto* item = tileTemplate.Instantiate(tiles.Get())->Get<PetSelectionGridItem>();
+    auto* item = tileTemplate.Instantiate<PetSelectionGridItem>(tiles.Get());
     item->Setup(std::move(pet));
     item->OnSelected.Add(this, &PetSelectionGrid::OnPetChange);
     selectionItems.push_back(item);

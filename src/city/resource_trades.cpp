@@ -120,7 +120,7 @@ void ResourceRefinementCoins::Awake() {
     ResourceTradeRow::Awake();
     for (auto& resource : CityUI::ShownResources()) {
         auto* choice = choiceTemplate.Instantiate(&choices->GetObject());
-        choice->Find("Icon")->Get<Image>()->sprite = resource->image;
+        choice->Find("Icon")->Need<Image>().sprite = resource->image;
         auto* toggle = choice->Get<Toggle>();
         toggle->SetGroup(choices.Get());
         toggle->OnChanged.Add(this, [this, resource](bool on) {

@@ -60,7 +60,7 @@ void ResourcesUIContainer::Start() { CityBus().AddEventListener(this, &Resources
 
 void ResourcesUIContainer::OnResourcesAdded(const OnResourcesAddedUIEvent& event) {
     auto& widget = widgetsMap[event.Resource->name];
-    if (!widget) widget = widgetTemplate.Instantiate(container.Get())->Get<ResourceWidget>();
+    if (!widget) widget = widgetTemplate.Instantiate<ResourceWidget>(container.Get());
     widget->AddResourcesToWidget(ResourcesManager::Instance()->GetResources(event.Resource->name), event.From, true,
                                  event.Count, event.StartPosRT ? event.StartPosRT->GetRect() : nullptr);
 }

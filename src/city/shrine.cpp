@@ -78,6 +78,7 @@ void Shrine::SummonHero(const Hero& hero) {
 
 Object* Shrine::CreateView(const Hero& hero) {
     auto* view = CharacterSkinVariation::CreateHero(hero->Class, hero->playerDeravSkinSelection, &GetObject());
+    if (!view) return Object::Create(hero->Class, &GetObject());       // nothing to see, but he can be chosen
     if (auto* touch = view->Get<Collider>()) touch->SetEnabled(false); // it belongs to battles
     return view;
 }

@@ -15,7 +15,7 @@
 REFLECTION(BaseShrinePanelButtonUI, Component, popupToOpen, activityName, notificationIcon)
 
 void BaseShrinePanelButtonUI::Start() {
-    Get<Button>()->OnClick.Add(this, [this] { OnOpenPopupButtonClickedHandler(); });
+    Need<Button>().OnClick.Add(this, [this] { OnOpenPopupButtonClickedHandler(); });
     CityBus().AddEventListener<OnStateModificatedEvent>(this, &BaseShrinePanelButtonUI::Refresh);
     Refresh();
     StartTask(KeepDotUpToDate());

@@ -35,7 +35,7 @@ void StylistItemUI::Setup(const SkinItem& newSkinItem, bool isWorn, int styleSel
 
 void StylistItemUI::ShowStyles(int styleSelected) {
     while (styleSelectorInstances.size() <= skinItem->styles.size()) {
-        auto* selector = styleSelectorTemplate.Instantiate(styleSelectorContainer.Get())->Get<StyleSelector>();
+        auto* selector = styleSelectorTemplate.Instantiate<StyleSelector>(styleSelectorContainer.Get());
         selector->OnSelect.Add(this, [this](int style) { Wardrobe().ChooseStyle(*skinItem, style); });
         styleSelectorInstances.push_back(selector);
     }

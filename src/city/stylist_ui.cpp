@@ -57,7 +57,7 @@ void StylistUI::Open(const std::string& className, bool isArena) {
     auto feature = Definitions::Find<CityFeatureDefinition>("CityFeatures/Stylist");
     auto& panel = *city.TryGetFeaturePanel(*feature);
     if (panel.Focused()) return;
-    auto& stylist = *panel.Get<StylistUI>();
+    auto& stylist = panel.Need<StylistUI>();
     stylist.classType = Game().GetDeravClass(className);
     stylist.isArena = isArena;
     stylist.cameFrom = city.CurrentOpenFeature();
@@ -103,7 +103,7 @@ void StylistUI::ShowTab(int index) {
     selectedTabIndex = index;
     items->Show(SkinsOnShow(), [this](Object& tile, const SkinItem* skin) {
         auto style = LookPart::Of(skin->category).style;
-        tile.Get<StylistItemUI>()->Setup(*skin, skin == Worn(), style ? CurrentHeroSkins().*style : 0);
+        tile.Need<StylistItemUI>().Setup(*skin, skin == Worn(), style ? CurrentHeroSkins().*style : 0);
     });
     ScrollToWorn();
     ShowNews();
@@ -131,7 +131,7 @@ void StylistUI::ShowNews() {
 void StylistUI::ScrollToWorn() {
     auto skins = SkinsOnShow();
     auto worn = std::ranges::find(skins, Worn());
-    auto& view = *items->Get<ScrollView>();
+    auto& view = items->Need<ScrollView>();
     float room = view.Content()->Size().y - view.Viewport().Size().y;
     int row = std::max(int(worn - skins.begin()) / items->columns - 1, 0);
     bool scrolls = worn != skins.end() && room > 0;

@@ -11,7 +11,7 @@ class TamerPostPopup : public BasePopUp {
 
     void Open() override {
         for (auto& pet : AssetDataManager::Instance()->AllPets)
-            petTile.Instantiate(petContainer.Get())->Get<PetGridItem>()->Setup(pet);
+            petTile.Instantiate<PetGridItem>(petContainer.Get())->Setup(pet);
         BasePopUp::Open();
     }
 

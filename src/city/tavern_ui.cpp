@@ -47,7 +47,7 @@ Task<> TavernUI::ShowQuests() {
     noQuestLabel->SetActive(quests.empty());
     for (auto& quest : quests) {
         if (!rows.empty()) co_await NextFrame();
-        auto* row = questRow.Instantiate(questsParent.Get())->Get<QuestUI>();
+        auto* row = questRow.Instantiate<QuestUI>(questsParent.Get());
         row->Setup(quest);
         Tween::Scale(row, 1, 0.5f).From(0).Ease(Ease::OutElastic);
         rows.push_back(row);

@@ -9,7 +9,7 @@
 REFLECTION(TileDialog, Component, tileTemplate, tiles, overlay, closeButton, frame)
 
 void TileDialog::Awake() {
-    overlay->Get<Button>()->OnClick.Add(this, &TileDialog::Close);
+    overlay->Need<Button>().OnClick.Add(this, &TileDialog::Close);
     closeButton->OnClick.Add(this, &TileDialog::Close);
     CityBus().AddEventListener<OnStateModificatedEvent>(this, &TileDialog::UpdateView);
 }

@@ -40,12 +40,12 @@ void TownPath::ReachedNode() {
 }
 
 void TownDerav::Start() {
-    Get<Animator>()->SetFloat("CycleOffset", Chance::Range(0.f, 1.f));
+    Need<Animator>().SetFloat("CycleOffset", Chance::Range(0.f, 1.f));
     StartTask(Stroll());
 }
 
 Task<> TownDerav::Stroll() {
-    auto& animator = *Get<Animator>();
+    auto& animator = Need<Animator>();
     GetTransform().SetPosition(path->CurrentNode().Position());
     while (true) {
         auto& goal = path->NextNode();

@@ -12,7 +12,7 @@ template <class T> static int IndexOf(const std::vector<Ref<T>>& list, const T& 
 }
 
 FeatureButton& UIBottomMenuBar::CreateNewFeatureButton(const SpriteRef& icon, const LocalizedText& title, bool locked) {
-    auto& button = *featureButtonTemplate.Instantiate(&GetObject())->Get<FeatureButton>();
+    auto& button = *featureButtonTemplate.Instantiate<FeatureButton>(&GetObject());
     button.Setup(icon, title);
     AddNewButton(button, locked);
     return button;

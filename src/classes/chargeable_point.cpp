@@ -8,7 +8,7 @@ void ChargeablePoint::Charge(bool charged) { animator->SetBool("Charged", charge
 
 std::vector<Ref<ChargeablePoint>> ChargeablePoint::MakeRow(const TemplateRef& point, Object& container, float amount) {
     std::vector<Ref<ChargeablePoint>> row;
-    for (int i = 0; float(i) < amount; i++) row.push_back(point.Instantiate(&container)->Get<ChargeablePoint>());
+    for (int i = 0; float(i) < amount; i++) row.push_back(point.Instantiate<ChargeablePoint>(&container));
     return row;
 }
 

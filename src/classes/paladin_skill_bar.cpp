@@ -103,7 +103,7 @@ void PaladinBlessingInfoUI::Setup(const PaladinSkill& skill) {
         auto& text = skill.paladinInfoDescriptions.at(size_t(i));
         bool inBattle = bool(skill.SkillHost);
         if (i < rows) {
-            auto* made = row.Instantiate(levelUIContainer.Get())->Get<PaladinBlessingInfoUILevel>();
+            auto* made = row.Instantiate<PaladinBlessingInfoUILevel>(levelUIContainer.Get());
             made->Setup(!inBattle || i < gained, false, text);
             PaladinBlessingInfoUILevels.push_back(made);
         } else if (inBattle && i < gained) {

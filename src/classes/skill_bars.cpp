@@ -70,7 +70,7 @@ public:
         if (!thiefSkill) return;
         for (int i = 0; i < thiefSkill->usesPerTurn; i++)
             skillUsagesInstances.push_back(
-                skillUsagesTemplate.Instantiate(skillUsagesContainer.Get())->Get<SkillUsagesThief>());
+                skillUsagesTemplate.Instantiate<SkillUsagesThief>(skillUsagesContainer.Get()));
         ShowUses(0);
         thiefSkill->OnSkillUse.Add(this, &ThiefSkillbarUI::OnSkillUse);
     }

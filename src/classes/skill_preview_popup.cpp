@@ -60,7 +60,7 @@ void SkillPreviewPopup::UpdateLocalization() {
 void SkillPreviewPopup::SetupProgressBar(const PlayerState& state) {
     auto* meter = skill && skill->infoSkillUI ? skill->infoSkillUI.TryInstantiate(skillContainer.Get()) : nullptr;
     skillContainer->SetActive(meter);
-    if (meter) meter->Get<InfoSkillUI>()->Setup(state);
+    if (meter) meter->Need<InfoSkillUI>().Setup(state);
 }
 
 // ---- The dialogs of the classes

@@ -13,5 +13,7 @@ void ReadCustom(const Json& json, std::vector<EnergyType>& deck, JsonForm form) 
         return;
     }
     reflection::RequireArray(json);
-    for (auto& item : json) reflection::Attempt(form, [&] { ReadValue(item, deck.emplace_back(), form); });
+    reflection::Mistakes mistakes(form);
+    for (auto& item : json) mistakes.Try([&] { ReadValue(item, deck.emplace_back(), form); });
+    mistakes.Tell();
 }

@@ -9,9 +9,11 @@ void reflection::ReadPairs(const Json& json, JsonForm form, void* map,
     });
     if (!keys || !values) throw std::runtime_error("expected lists of keys and values");
     size_t keyCount = RequireArray(*keys), valueCount = RequireArray(*values);
+    Mistakes mistakes(form);
     for (size_t i = 0; i < keyCount; i++)
-        Attempt(form, [&] {
+        mistakes.Try([&] {
             if (i >= valueCount) throw std::runtime_error("a key without a value");
             if (!add(map, ItemAt(*keys, i), ItemAt(*values, i), form)) throw std::runtime_error("a key stands twice");
         });
+    mistakes.Tell();
 }

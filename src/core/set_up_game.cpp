@@ -1,6 +1,7 @@
 #include "core/set_up_game.h"
 
 #include "app/scene_transition_manager.h"
+#include "core/asset_data_manager.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
 #include "engine/log.h"
@@ -36,6 +37,11 @@ bool MayWake(const Scenes::Info& info) {
     return false;
 }
 
+bool CanBePlayed() {
+    auto* game = GameManager::Instance();
+    return game && game->poolManager && AssetDataManager::Instance() && Object::HasTemplate("Ui/PopupCanvas");
+}
+
 } // namespace
 
 std::string SetUpGame() {
@@ -46,5 +52,6 @@ std::string SetUpGame() {
     Scenes::SetList(std::move(scenes));
     Scenes::SetGuard(MayWake);
     Object::Instantiate("Game");
+    if (!CanBePlayed()) throw std::runtime_error("what no game can do without is damaged: see above");
     return first;
 }

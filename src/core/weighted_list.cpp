@@ -22,15 +22,18 @@ int GetRandomRouletteWheelSelection(const std::vector<float>& weights, SeededRan
 // In place of a weight may stand all that is to be said: {"weight": 5, ...}.
 bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function<void*()>& addItem) {
     if (!json.is_object()) return false;
+    reflection::Mistakes mistakes(JsonForm::Data);
     for (auto& [thing, said] : json.items()) {
         void* item = addItem();
         auto read = [&](const std::string& field, const Json& value) {
-            ReadField(itemType, item, field, value, JsonForm::Data);
+            return mistakes.Try([&] { ReadField(itemType, item, field, value, JsonForm::Data); });
         };
-        read(std::string(itemType.fields[0].name), thing);
-        if (!said.is_object()) read("weight", said);
+        bool isThere = read(std::string(itemType.fields[0].name), thing);
+        if (!isThere) read("weight", 0); // never drawn
+        else if (!said.is_object()) read("weight", said);
         else
             for (auto& [field, value] : said.items()) read(field, value);
     }
+    mistakes.Tell();
     return true;
 }

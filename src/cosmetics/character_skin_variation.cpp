@@ -16,7 +16,7 @@ static void Show(SpriteRenderer& renderer, const SpriteRef& picture) {
 
 static void ShowDyed(SpriteRenderer& renderer, const SkinItem& skin, int style) {
     Show(renderer, skin.sprite);
-    auto& dye = *renderer.GetObject().Find("Dye")->Get<SpriteRenderer>();
+    auto& dye = renderer.GetObject().Find("Dye")->Need<SpriteRenderer>();
     Show(dye, skin.DyedPart(style));
     dye.color = skin.ColorOfStyle(style);
 }
@@ -42,7 +42,7 @@ void CharacterSkinVariation::Wear(const SkinItem& skin, int style) {
         body->color = skin.color;
         Show(*pattern, skin.sprite);
         if (currentBodyVFX) currentBodyVFX->Destroy();
-        if (skin.vfxTemplate) currentBodyVFX = skin.vfxTemplate.Instantiate(&face->GetObject());
+        if (skin.vfxTemplate) currentBodyVFX = skin.vfxTemplate.TryInstantiate(&face->GetObject());
         break;
     case SkinItemCategory::Face_Accesory: ShowDyed(*faceAccessory, skin, style); break;
     case SkinItemCategory::Headgear: ShowDyed(*headgear, skin, style); break;

@@ -8,5 +8,5 @@ REFLECTION_TYPE(GachaSkinPreview, Component)
 void GachaSkinPreview::Setup(const SkinItem& skinItem, int style) {
     if (slime) slime->Destroy();
     slime = Object::Instantiate("Figures/Mannequin", &GetObject());
-    slime->Get<CharacterSkinVariation>()->Wear(skinItem, style);
+    slime->Need<CharacterSkinVariation>().Wear(skinItem, style);
 }

@@ -48,7 +48,7 @@ PlayerSkinItemManager::Skins PlayerSkinItemManager::GetSkinsForClass(const Class
                                                                      SkinItemCategory category,
                                                                      bool ignoreOwned) const {
     Skins skins;
-    for (auto* set : {variations.front().get(), playerClass.skinVariation.get()})
+    for (auto* set : {variations.at(0).get(), playerClass.skinVariation.get()})
         for (auto& skin : set->skins)
             if (skin.category == category && (ignoreOwned || skin.IsOwned())) skins.push_back(&skin);
     return skins;
@@ -62,6 +62,7 @@ const SkinItem* PlayerSkinItemManager::GetWornSkin(const PlayerDeravSkinSelectio
     };
     if (auto* skin = fitting(look)) return skin;
     if (auto* skin = playerClass ? fitting(playerClass->playerDeravSkinSelection) : nullptr) return skin;
+    if (variations.empty()) return nullptr;
     for (auto& skin : variations.front()->skins)
         if (skin.category == category && skin.unlockedByDefault) return &skin;
     return nullptr;

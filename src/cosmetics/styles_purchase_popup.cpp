@@ -22,7 +22,7 @@ void StylesPurchasePopup::Setup(const SkinItem& skinItem, int styleIndex) {
     skin = &skinItem;
     LocalizedLabel::Show(*skinNameLabel, skin->Name());
     for (int style = 0; style <= int(skin->styles.size()); style++) {
-        auto* selector = stylePurchaseButtonTemplate.Instantiate(stylesContainer.Get())->Get<StyleSelector>();
+        auto* selector = stylePurchaseButtonTemplate.Instantiate<StyleSelector>(stylesContainer.Get());
         selector->OnSelect.Add(this, &StylesPurchasePopup::ButtonOnOnStyleSelected);
         stylePurchaseButtonsInstances.push_back(selector);
     }

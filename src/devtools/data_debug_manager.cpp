@@ -51,7 +51,7 @@ void DataDebugWinStats::Setup(float runCount, float rate) {
 void DataDebugRunPanel::Setup(const std::vector<GathererRunData>& gathererRun) {
     runContainer->DestroyChildren();
     for (auto& run : gathererRun) {
-        auto* row = runView.Instantiate(runContainer.Get())->Get<DataDebugRunView>();
+        auto* row = runView.Instantiate<DataDebugRunView>(runContainer.Get());
         row->Setup(run);
         row->OnViewRun.Add(this, [this](const GathererRunData& chosen) { OnRunDataChanged.Raise(chosen); });
     }
@@ -68,15 +68,14 @@ void DataDebugPerkPanel::Setup(const std::vector<int>& perkIds) {
     auto& known = AssetDataManager::Instance()->AllPerks;
     for (int id : perkIds) {
         auto perk = std::ranges::find_if(known, [id](auto& each) { return !each->Hidden && each->ID == id; });
-        if (perk != known.end()) perkView.Instantiate(perkContainer.Get())->Get<PerkView>()->Setup(*perk);
+        if (perk != known.end()) perkView.Instantiate<PerkView>(perkContainer.Get())->Setup(*perk);
     }
 }
 
 void DataDebugEnemyPanel::Setup(const std::vector<GathererEnemyDamage>& battles) {
     enemyDataContainer->DestroyChildren();
     for (auto& battle : battles)
-        enemyDataTemplate.Instantiate(enemyDataContainer.Get())
-            ->Get<DataDebugEnemyData>()
+        enemyDataTemplate.Instantiate<DataDebugEnemyData>(enemyDataContainer.Get())
             ->Setup(battle.enemyName, NumberText(battle.damage));
 }
 

@@ -48,9 +48,7 @@ public:
     ItemsScene() : CardTable(Kind::Map) {}
 
 private:
-    void Show() override {
-        Object::Instantiate("Items/MapInventory", &GetObject())->Get<MapInventory>()->OpenInventory();
-    }
+    void Show() override { Object::Instantiate<MapInventory>("Items/MapInventory", &GetObject())->OpenInventory(); }
 };
 
 // As in the arena's shop, with gold to spend:  ./play --scene ArenaItems
@@ -64,7 +62,7 @@ private:
     void Show() override {
         Hero().Gold = gold;
         Hero().isArena = true;
-        Object::Instantiate("Items/ArenaItems", &GetObject())->Get<InventoryBackpackUI>()->ShowItems(Hero());
+        Object::Instantiate<InventoryBackpackUI>("Items/ArenaItems", &GetObject())->ShowItems(Hero());
     }
 
     float gold = 0;

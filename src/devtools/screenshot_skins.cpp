@@ -36,7 +36,7 @@ Task<> ScreenshotSkins::CaptureRoutine() {
 void ScreenshotSkins::TakeHiResShot(const SkinItem& itemToTake) const {
     auto* preview = gachaSkinPreviewTemplate.Instantiate(skinPosition.Get());
     try {
-        preview->Get<GachaSkinPreview>()->Setup(itemToTake, 0);
+        preview->Need<GachaSkinPreview>().Setup(itemToTake, 0);
         Save(itemToTake.itemID);
     } catch (const std::exception& error) {
         Log::Error(std::string("Error ") + error.what());

@@ -17,7 +17,8 @@ public:
 
     Object& GetObject() const { return *object; }
     Transform& GetTransform() const;
-    template <class T> T* Get() const; // a component beside this one
+    template <class T> T* Get() const;  // a component beside this one, or none
+    template <class T> T& Need() const; // the same, but throws when there is none
 
     // A switched-off component gets no Update; IsActive also asks for its object.
     void SetEnabled(bool enabled);

@@ -104,7 +104,7 @@ std::shared_ptr<const Definition> Make(const std::string& path, Entry& entry) {
         entry.definition->path = path;
         ReadFields(*type, entry.definition.get(), json, JsonForm::Data);
     } catch (const std::exception& error) {
-        Complain(entry.file + ", " + path + ": " + error.what());
+        Complain(reflection::Located(entry.file + ", " + path + ": ", error.what()));
     }
     return entry.definition;
 }
@@ -171,16 +171,16 @@ std::vector<std::string> Definitions::Check() {
     return problems;
 }
 
-void reflection::ThrowMissing() { throw std::runtime_error("a definition is missing"); }
-
-std::shared_ptr<const Definition> reflection::Resolve(const Json& json, const TypeInfo& type) {
-    if (json.is_null()) return nullptr;
-    // One that only this place needs stands there itself, without a path.
-    if (json.is_object())
-        return std::shared_ptr<Definition>(static_cast<Definition*>(CreateFrom(json, type, JsonForm::Data)));
+void reflection::Resolve(const Json& json, const TypeInfo& type, std::shared_ptr<const Definition>& found) {
+    if (json.is_null()) return;
+    if (json.is_object()) { // one that only this place needs stands there itself, without a path
+        std::shared_ptr<Definition> own(static_cast<Definition*>(Create(json, type)));
+        found = own;
+        return ReadFields(own->GetType(), own.get(), json, JsonForm::Data);
+    }
     auto path = json.get<std::string>();
-    auto found = Definitions::FindAny(path);
-    if (!found) throw std::runtime_error("no definition \"" + path + "\"");
-    if (!found->GetType().Is(type)) throw std::runtime_error("\"" + path + "\" is no " + std::string(type.name));
-    return found;
+    auto named = Definitions::FindAny(path);
+    if (!named) throw std::runtime_error("no definition \"" + path + "\"");
+    if (!named->GetType().Is(type)) throw std::runtime_error("\"" + path + "\" is no " + std::string(type.name));
+    found = named;
 }

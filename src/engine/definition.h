@@ -17,10 +17,6 @@ public:
     std::string path; // with its folder
 };
 
-namespace reflection {
-[[noreturn]] void ThrowMissing();
-}
-
 // A reference to a shared definition. In data files it is the path of the other one, or null. Using one that refers to
 // nothing throws, as a Ref does: a mistake in a data file costs what needs it, not the game.
 template <class T> class Shared : public std::shared_ptr<const T> {
@@ -63,13 +59,18 @@ template <class T> std::shared_ptr<T> Copy(const T& definition) {
 }
 
 namespace reflection {
-std::shared_ptr<const Definition> Resolve(const Json& json, const TypeInfo& type);
+void Resolve(const Json& json, const TypeInfo& type, std::shared_ptr<const Definition>& found);
 }
 
 template <class T>
     requires std::is_base_of_v<Definition, T>
 void ReadCustom(const Json& json, std::shared_ptr<const T>& value, JsonForm form) {
-    if (form == JsonForm::Data) value = std::static_pointer_cast<const T>(reflection::Resolve(json, T::Type()));
+    if (form != JsonForm::Data) return;
+    std::shared_ptr<const Definition> found;
+    reflection::Mistakes mistakes(form);
+    mistakes.Try([&] { reflection::Resolve(json, T::Type(), found); });
+    value = std::static_pointer_cast<const T>(found);
+    mistakes.Tell();
 }
 template <class T>
     requires std::is_base_of_v<Definition, T>

@@ -70,6 +70,8 @@ Object* Object::TryInstantiate(std::string_view path, Object* parent) {
     return tree ? BuildExpanded(*tree, parent) : nullptr;
 }
 
+void Object::ThrowLacking() const { throw std::runtime_error(Path() + " lacks a component that it needs"); }
+
 bool Object::HasTemplate(std::string_view path) { return Templates::Find(path) != nullptr; }
 
 Component* Object::Add(std::string_view typeName) {

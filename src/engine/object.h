@@ -14,6 +14,8 @@ public:
     // named after it. Without a parent it lies in the scene. Throws when there is no such template.
     static Object* Instantiate(std::string_view templatePath, Object* parent = nullptr);
     static Object* TryInstantiate(std::string_view templatePath, Object* parent = nullptr); // or none: mere decoration
+    // Its component. Throws when it has none of that kind.
+    template <class T> static T* Instantiate(std::string_view templatePath, Object* parent = nullptr);
     static bool HasTemplate(std::string_view templatePath);
     static Object* Create(std::string_view name, Object* parent = nullptr);     // with a Transform
     static Object* CreateRect(std::string_view name, Object* parent = nullptr); // with a RectTransform
@@ -36,6 +38,10 @@ public:
         for (auto& component : components)
             if (auto* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
+    }
+    template <class T> T& Need() const { // throws when it has none
+        if (auto* found = Get<T>()) return *found;
+        ThrowLacking();
     }
     template <class T> T& Add() { return static_cast<T&>(AddComponent(std::make_unique<T>())); }
     Component* Add(std::string_view type);
@@ -89,6 +95,7 @@ private:
 
     static Object* BuildExpanded(const Json& tree, Object* parent);
     static std::unique_ptr<Object> MakeRoot(std::string_view name); // of a scene, asleep
+    [[noreturn]] void ThrowLacking() const;
     Component& AddComponent(std::unique_ptr<Component> component);
     Object& Adopt(std::unique_ptr<Object> child);
     std::unique_ptr<Object> Release(Object& child);
@@ -111,7 +118,15 @@ private:
     std::vector<std::unique_ptr<Object>> children;
 };
 
+template <class T> T* Object::Instantiate(std::string_view templatePath, Object* parent) {
+    auto* made = Instantiate(templatePath, parent);
+    if (auto* component = made->Get<T>()) return component;
+    made->Destroy();
+    made->ThrowLacking();
+}
+
 template <class T> T* Component::Get() const { return object->Get<T>(); }
+template <class T> T& Component::Need() const { return object->Need<T>(); }
 inline Transform& Component::GetTransform() const { return object->GetTransform(); }
 
 template <class T> T* Object::GetInChildren(bool alsoInactive) const {
@@ -152,6 +167,7 @@ struct TemplateRef {
     std::string path;
     explicit operator bool() const { return !path.empty(); }
     Object* Instantiate(Object* parent = nullptr) const { return Object::Instantiate(path, parent); }
+    template <class T> T* Instantiate(Object* parent = nullptr) const { return Object::Instantiate<T>(path, parent); }
     Object* TryInstantiate(Object* parent = nullptr) const { return Object::TryInstantiate(path, parent); }
 };
 void ReadCustom(const Json& json, TemplateRef& value, JsonForm form); // checks that it exists

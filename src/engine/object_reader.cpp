@@ -21,7 +21,7 @@ template <class Read> static void Guard(const Object& object, const Json& tree, 
     } catch (const std::exception& error) {
         auto source = tree.find("from");
         auto from = source == tree.end() ? "" : " (from " + source->get<std::string>() + ")";
-        Templates::Complain(object.Path() + from + ": " + error.what());
+        Templates::Complain(reflection::Located(object.Path() + from + ": ", error.what()));
     }
 }
 

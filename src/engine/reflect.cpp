@@ -89,17 +89,19 @@ void ReadField(const TypeInfo& type, void* object, const std::string& name, cons
     try {
         field->type->read(field->at(object), value, form);
     } catch (const std::exception& error) {
-        auto text = std::string(type.name) + "." + name + ": " + error.what();
-        if (form == JsonForm::Data) throw std::runtime_error(text);
-        reflection::skipped++;
-        Log::Warning("saved " + text);
+        reflection::Mistakes mistakes(form);
+        mistakes.Add(error.what(), std::string(type.name) + "." + name + ": ");
+        mistakes.Tell();
     }
 }
 
 void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form) {
     if (!json.is_object()) throw std::runtime_error("expected an object for " + std::string(type.name));
-    for (auto& [name, value] : json.items()) ReadField(type, object, name, value, form);
-    if (type.afterRead) type.afterRead(object);
+    reflection::Mistakes mistakes(form);
+    for (auto& [name, value] : json.items())
+        mistakes.Try([&, &name = name, &value = value] { ReadField(type, object, name, value, form); });
+    if (type.afterRead) mistakes.Try([&] { type.afterRead(object); });
+    mistakes.Tell();
 }
 
 void WriteFields(const TypeInfo& type, const void* object, std::string& out, JsonForm form) {
@@ -152,7 +154,7 @@ std::string_view NameOfEnum(std::span<const EnumName> names, int64_t value) {
     return {};
 }
 
-void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form) {
+void* Create(const Json& json, const TypeInfo& base) {
     auto found = json.is_object() ? json.find("type") : json.end();
     if (found == json.end() || !found->is_string())
         throw std::runtime_error("expected an object with the \"type\" of a " + std::string(base.name));
@@ -160,9 +162,7 @@ void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form) {
     auto* type = TypeInfo::Find(name);
     if (!type || !type->create || !type->Is(base))
         throw std::runtime_error("\"" + name + "\" is no kind of " + std::string(base.name));
-    std::unique_ptr<Polymorphic> part(static_cast<Polymorphic*>(type->create()));
-    ReadFields(*type, part.get(), json, form);
-    return part.release();
+    return type->create();
 }
 
 int64_t ReadInteger(const Json& json, int64_t least, uint64_t most) {
@@ -217,12 +217,11 @@ Readable ReadSaveText(const std::string& text, const std::function<void(const Js
     return skipped ? Readable::Partly : Readable::Whole;
 }
 
-void ReadItem(const Json& json, void* item, const ValueType& type, JsonForm form) {
-    Attempt(form, [&] { type.read(item, json, form); });
-}
-
 void ReadItems(const Json& list, void* first, size_t count, size_t itemSize, const ValueType& type, JsonForm form) {
-    for (size_t i = 0; i < count; i++) ReadItem(list[i], static_cast<char*>(first) + i * itemSize, type, form);
+    Mistakes mistakes(form);
+    for (size_t i = 0; i < count; i++)
+        mistakes.Try([&] { type.read(static_cast<char*>(first) + i * itemSize, list[i], form); });
+    mistakes.Tell();
 }
 
 void WriteItems(const void* first, size_t count, size_t itemSize, const ValueType& type, std::string& out,
@@ -235,15 +234,31 @@ void WriteItems(const void* first, size_t count, size_t itemSize, const ValueTyp
     out += ']';
 }
 
-bool Attempt(JsonForm form, const std::function<void()>& read) {
-    if (form == JsonForm::Data) {
-        read();
-        return true;
+std::string Located(std::string_view where, std::string_view mistakes) {
+    std::string lines(where);
+    for (char c : mistakes) {
+        lines += c;
+        if (c == '\n') lines += where;
     }
-    bool succeeded = Log::Guard("saved list", read);
-    if (!succeeded) skipped++;
-    return succeeded;
+    return lines;
 }
+
+void Mistakes::Add(std::string_view mistakes, std::string_view where) {
+    auto lines = Located(where, mistakes);
+    if (form == JsonForm::Data) {
+        if (!all.empty()) all += '\n';
+        all += lines;
+    } else {
+        skipped++;
+        Log::Warning("saved " + lines);
+    }
+}
+
+void Mistakes::Tell() const {
+    if (!all.empty()) throw std::runtime_error(all);
+}
+
+void ThrowMissing() { throw std::runtime_error("a definition, or a part of one, is missing"); }
 
 void ReadFloats(const Json& json, const char* names, float* values, int count, int least) {
     if (json.is_object()) {

@@ -82,7 +82,7 @@ template <class T> void ReadValue(const Json& json, T& value, JsonForm form = Js
 template <class T> std::string WriteValue(const T& value, JsonForm form = JsonForm::Data);
 
 void ReadField(const TypeInfo& type, void* object, const std::string& name, const Json& value, JsonForm form);
-void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form);
+void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm form); // the rest, too, after a mistake
 void WriteFields(const TypeInfo& type, const void* object, std::string& out, JsonForm form); // without braces
 
 // JSON text of one value, as WriteValue makes it.
@@ -96,9 +96,15 @@ enum class Readable { No, Partly, Whole };
 template <class T> std::string ToSaveText(const T& record) { return WriteValue(record, JsonForm::Save); }
 template <class T> Readable FromSaveText(const std::string& text, T& record);
 
-// An owned part held through its base. Copying the holder copies the part.
+namespace reflection {
+[[noreturn]] void ThrowMissing();
+}
+
+// An owned part held through its base. Copying the holder copies the part. Using one that isn't there throws.
 template <class T> class Owned {
 public:
+    using element_type = T;
+
     Owned() = default;
     explicit Owned(T* part) : part(part) {}
     Owned(const Owned& other) : part(other ? static_cast<T*>(other->GetType().copy(other.part.get())) : nullptr) {}
@@ -109,8 +115,11 @@ public:
     }
 
     T* Get() const { return part.get(); }
-    T* operator->() const { return part.get(); }
-    T& operator*() const { return *part; }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!part) reflection::ThrowMissing();
+        return *part;
+    }
     explicit operator bool() const { return part != nullptr; }
 
 private:

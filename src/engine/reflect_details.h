@@ -103,7 +103,7 @@ struct EnumName {
 int64_t ReadEnum(const Json& json, std::span<const EnumName> names);         // a name or a number
 std::string_view NameOfEnum(std::span<const EnumName> names, int64_t value); // "" when it has none
 
-void* CreateFrom(const Json& json, const TypeInfo& base, JsonForm form);
+void* Create(const Json& json, const TypeInfo& base); // of the type that stands there; its fields aren't read yet
 int64_t ReadInteger(const Json& json, int64_t least, uint64_t most);
 double ReadNumber(const Json& json, double limit);
 size_t RequireArray(const Json& json, size_t least = 0); // answers its length
@@ -114,13 +114,33 @@ bool IsNull(const Json& json);
 bool ReadBool(const Json& json);
 std::string ReadText(const Json& json);
 Readable ReadSaveText(const std::string& text, const std::function<void(const Json&)>& read);
-// A saved item that can't be read keeps its default.
-void ReadItem(const Json& json, void* item, const ValueType& type, JsonForm form);
 void ReadItems(const Json& list, void* first, size_t count, size_t itemSize, const ValueType& type, JsonForm form);
 void WriteItems(const void* first, size_t count, size_t itemSize, const ValueType& type, std::string& out,
                 JsonForm form);
-bool Attempt(JsonForm form, const std::function<void()>& read); // a saved value that can't be read is skipped
-inline int skipped = 0;                                         // and counted
+
+// Reading goes on after a mistake. Of a save it is told and counted at once; data tell all in the end, a line each.
+class Mistakes {
+public:
+    explicit Mistakes(JsonForm form) : form(form) {}
+
+    template <class Read> bool Try(const Read& read) {
+        try {
+            read();
+            return true;
+        } catch (const std::exception& error) {
+            Add(error.what());
+            return false;
+        }
+    }
+    void Add(std::string_view mistakes, std::string_view where = {});
+    void Tell() const; // throws them
+
+private:
+    JsonForm form;
+    std::string all;
+};
+std::string Located(std::string_view where, std::string_view mistakes); // where stands before each line then
+inline int skipped = 0;                                                 // mistakes in the save that is being read
 
 template <class T> constexpr bool isVector = false;
 template <class T> constexpr bool isVector<std::vector<T>> = true;
@@ -193,8 +213,8 @@ void WriteCustom(const T& value, std::string& out, JsonForm) {
 }
 
 template <class T> void ReadCustom(const Json& json, Owned<T>& value, JsonForm form) {
-    value =
-        Owned<T>(reflection::IsNull(json) ? nullptr : static_cast<T*>(reflection::CreateFrom(json, T::Type(), form)));
+    value = Owned<T>(reflection::IsNull(json) ? nullptr : static_cast<T*>(reflection::Create(json, T::Type())));
+    if (value) ReadFields(value->GetType(), value.Get(), json, form);
 }
 template <class T> void WriteCustom(const Owned<T>& value, std::string& out, JsonForm form) {
     if (!value) {
@@ -220,15 +240,23 @@ template <class T> void ReadValue(const Json& json, T& value, JsonForm form) {
         value.resize(count); // at once: references in the items are bound later, where they stand
         if constexpr (std::is_same_v<T, std::vector<bool>>)
             for (size_t i = 0; i < count; i++) value[i] = ReadBool(ItemAt(json, i));
-        else ReadItems(json, value.data(), count, sizeof value[0], typeOfValue<typename T::value_type>, form);
+        else try {
+                ReadItems(json, value.data(), count, sizeof value[0], typeOfValue<typename T::value_type>, form);
+            } catch (...) {
+                if constexpr (requires { typename T::value_type::element_type; }) // a list has no gaps
+                    std::erase_if(value, [](auto& item) { return !item; });
+                throw;
+            }
     } else if constexpr (isArray<T>) {
         size_t count = std::min(value.size(), RequireArray(json));
         ReadItems(json, value.data(), count, sizeof value[0], typeOfValue<typename T::value_type>, form);
     } else if constexpr (isMap<T>) {
         value.clear();
+        Mistakes mistakes(form);
         ForEachMember(json, [&](const std::string& key, const Json& item) {
-            ReadItem(item, &value[key], typeOfValue<typename T::mapped_type>, form);
+            mistakes.Try([&] { ReadValue(item, value[key], form); });
         });
+        mistakes.Tell();
     } else if constexpr (isSharedRecord<T>) {
         value = IsNull(json) ? nullptr : std::make_shared<typename T::element_type>();
         if (value) ReadValue(json, *value, form);

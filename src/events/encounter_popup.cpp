@@ -108,5 +108,5 @@ void EncounterPopup::ShowPortrait(const EnemyAIBase& enemy) {
         return;
     }
     auto* figure = Object::Instantiate("Figures/Foe", enemyViewContainer.Get());
-    figure->FindBelow("Picture")->Get<SpriteRenderer>()->sprite = PortraitOf(enemy.enemyName);
+    figure->FindBelow("Picture")->Need<SpriteRenderer>().sprite = PortraitOf(enemy.enemyName);
 }

@@ -16,7 +16,7 @@ void EventBanner::Paint(const TemplateRef& banner) {
     auto* painter = EventBannerCreator::Instance();
     if (!painter || !banner) return;
     auto& heroClass = Hero().playerClass;
-    Get<RawImage>()->texture = painter->TakeScreenShot("DeravViews/CharactersBattleViews/" + heroClass, banner);
+    Need<RawImage>().texture = painter->TakeScreenShot("DeravViews/CharactersBattleViews/" + heroClass, banner);
     painted = painter->Environment();
 }
 
@@ -27,7 +27,7 @@ void EventBanner::Show(const MapEventAsset& event) {
     if (event.guest) event.guest.Instantiate(place);
     else if (event.guestPicture) {
         auto* figure = Object::Instantiate("Figures/Foe", place);
-        figure->FindBelow("Picture")->Get<SpriteRenderer>()->sprite = event.guestPicture;
+        figure->FindBelow("Picture")->Need<SpriteRenderer>().sprite = event.guestPicture;
     }
     place->SetLayerOfTree(painted->layer);
 }

@@ -31,14 +31,14 @@ void EventPopup::SetupMapEvent(std::shared_ptr<MapEventAsset> event) {
         Game().SavePlayerState();
         return CloseInstant();
     }
-    auto& view = *Get<EventView>();
+    auto& view = Need<EventView>();
     LocalizedLabel::Show(*view.titleLabel, event->Title);
     LocalizedLabel::Show(*view.descriptionLabel, event->Description);
     view.banner->Show(*event);
     for (size_t i = 0; i < event->ButtonsLabels.size(); i++) {
         auto& actions = event->ActionList[i].ActionList;
         auto& look = i == 0 ? view.firstButtonTemplate : view.buttonTemplate;
-        auto& button = *look.Instantiate(view.buttonsContainers.Get())->Get<MapEventButton>();
+        auto& button = *look.Instantiate<MapEventButton>(view.buttonsContainers.Get());
         button.eventName = eventData.eventName;
         button.Setup(event->ButtonsLabels[i], event->DesicionID[i], actions);
         for (auto& action : actions)

@@ -41,7 +41,7 @@ protected:
     // decide, and the dialog closes.
     virtual bool Prepare(MapEventAsset& /*event*/) { return true; }
 
-    Object* OfferContainer() const { return Get<EventView>()->offerContainer.Get(); }
+    Object* OfferContainer() const { return Need<EventView>().offerContainer.Get(); }
     void OnDestroy() override;
 
 private:

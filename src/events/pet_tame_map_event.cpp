@@ -18,7 +18,7 @@ class HasToTurnOnIfPetCanBeUnlock : public Component {
 
     Shared<PetScriptable> petScriptable;
 
-    void Awake() override { Get<SpriteRenderer>()->sprite = petScriptable->icon; }
+    void Awake() override { Need<SpriteRenderer>().sprite = petScriptable->icon; }
     void Start() override {
         bool isTamed = std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, petScriptable->id) > 0;
         if (isTamed || !ArePetsAbout()) GetObject().SetActive(false);

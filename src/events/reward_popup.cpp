@@ -23,7 +23,7 @@ void RewardPopup::Setup(std::shared_ptr<ItemScriptable> itemInfo) {
 
 void RewardPopup::Setup(const Shared<Perk>& rewardPerk) {
     perkContainer->SetActive(true);
-    perkViewTemplate.Instantiate(perkContainer.Get())->Get<PerkView>()->Setup(rewardPerk);
+    perkViewTemplate.Instantiate<PerkView>(perkContainer.Get())->Setup(rewardPerk);
 }
 
 void RewardPopup::Setup(const std::vector<ResourceRequirement>& resources, float goldCount,
@@ -35,7 +35,7 @@ void RewardPopup::Setup(const std::vector<ResourceRequirement>& resources, float
         AddAmount(goldRewardWidgetTemplate, text);
     }
     for (auto& [resource, quantity] : resources) {
-        auto& icon = *AddAmount(resourceTemplate, NumberText(quantity)).Find("Icon")->Get<Image>();
+        auto& icon = AddAmount(resourceTemplate, NumberText(quantity)).Find("Icon")->Need<Image>();
         icon.sprite = resource->image;
         icon.color = resource->imageTint;
     }
@@ -43,7 +43,7 @@ void RewardPopup::Setup(const std::vector<ResourceRequirement>& resources, float
 
 Object& RewardPopup::AddAmount(const TemplateRef& amountTemplate, const std::string& text) {
     auto& amount = *amountTemplate.Instantiate(resourcesContainer.Get());
-    amount.Find("Text")->Get<Label>()->text = text;
+    amount.Find("Text")->Need<Label>().text = text;
     Tween::Scale(amount, 1, 0.35f).From(0).Ease(Ease::OutBack).Delay(0.1f * float(amount.SiblingIndex()));
     return amount;
 }

@@ -174,7 +174,7 @@ void ShopPopup::OnAnvilChanged() {
     auto& tag = *confirmButtonLabel->GetObject().Parent();
     auto tooDear = GoldMissing(AnvilPrice(), Purse::OfRun().Gold());
     tag.SetActive(anvil->Better() != nullptr);
-    tag.Get<Image>()->color = Palette::Get(tooDear ? "TooDear" : "Affordable");
+    tag.Need<Image>().color = Palette::Get(tooDear ? "TooDear" : "Affordable");
     auto reason = anvil->WhyNot();
     LockWith(*confirmUpgradeButton, reason ? reason : tooDear);
 }

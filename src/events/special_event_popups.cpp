@@ -35,7 +35,7 @@ class CustomItemEventPopup : public EventPopup {
         auto item = GetRandomScriptable(Random, AssetDataManager::Instance()->AllAscendedItems);
         auto& card = *Item::MakeAlone(item->Clone(), StatsOf(Hero()), OfferContainer(), false)->GetObject().GetRect();
         float scale = OfferContainer()->GetRect()->LocalScale().y * card.LocalScale().y;
-        OfferContainer()->Parent()->Get<LayoutElement>()->minSize.y = card.Size().y * scale;
+        OfferContainer()->Parent()->Need<LayoutElement>().minSize.y = card.Size().y * scale;
         auto* action = FindFirst<MapEventActionGiveCustomItem>(event);
         if (!action) return true;
         action->itemToGive = item;
@@ -68,7 +68,7 @@ class TheSacrificeEventPopup : public EventPopup {
         auto& curses = Hero().AllModifiers;
         if (curses.empty()) return false;
         auto curse = GetRandom(Random, curses);
-        modifierViewTemplate.Instantiate(OfferContainer())->Get<ModifierView>()->Setup(curse, nullptr, false);
+        modifierViewTemplate.Instantiate<ModifierView>(OfferContainer())->Setup(curse, nullptr, false);
         if (auto* action = event.FirstAction<MapEventActionRemoveModifier>(0)) action->modifierToRemove = curse;
         return true;
     }
@@ -87,7 +87,7 @@ class TwistedGiftEventPopup : public EventPopup {
         auto remembered = std::find_if(candidates.begin(), candidates.end(),
                                        [&](auto& each) { return each->ID == hero.PendingEventCustomPerkID; });
         auto perk = remembered == candidates.end() ? GetRandom(Random, candidates) : *remembered;
-        perkViewTemplate.Instantiate(OfferContainer())->Get<PerkView>()->Setup(perk);
+        perkViewTemplate.Instantiate<PerkView>(OfferContainer())->Setup(perk);
         auto* action = FindFirst<MapEventActionGiveCustomPerk>(event);
         if (!action) return true;
         action->perkToGive = perk;

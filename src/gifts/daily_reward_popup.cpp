@@ -40,7 +40,7 @@ void DailyRewardSlotUI::Bind(const DailyReward& dailyReward, int day, int today)
 }
 
 void DailyRewardSlotUI::CallToday() {
-    LocalizedLabel::Show(*todayTxt->Find("Text")->Get<Label>(), {"Popups", "daily_today"});
+    LocalizedLabel::Show(todayTxt->Find("Text")->Need<Label>(), {"Popups", "daily_today"});
 }
 
 void DailyRewardSlotUI::SetClaimedState() {

@@ -23,7 +23,7 @@ public:
     void SaveInventory();
     void SetItemsGrabbeable(bool on); // and all that will be shown later
 
-    std::vector<BackpackInventory*> Grids() const { return {mainInventory.Get(), backpackInventory.Get()}; }
+    std::vector<BackpackInventory*> Grids() const { return {&*mainInventory, &*backpackInventory}; }
     bool Holds(const Item& item) const;
 
 protected:

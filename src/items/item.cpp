@@ -21,7 +21,7 @@ REFLECTION_TYPE(Item, Component, view, statusEffectsParent, timeToShowInfo)
 Item* Item::Make(const ItemScriptable& item, Object* parent, bool withPictures) {
     static const TemplateRef usual{"Items/Item"};
     if (!withPictures) return &Object::Create("Item", parent)->Add<Item>();
-    return (item.itemTemplate ? item.itemTemplate : usual).Instantiate(parent)->Get<Item>();
+    return (item.itemTemplate ? item.itemTemplate : usual).Instantiate<Item>(parent);
 }
 
 Item* Item::MakeAlone(std::shared_ptr<ItemScriptable> item, std::shared_ptr<const CharacterStats> stats, Object* parent,

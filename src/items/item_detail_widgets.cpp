@@ -37,7 +37,7 @@ void ItemEffectsView::UpdateView(const ItemScriptable& item) {
     size_t index = 0;
     for (auto* child : GetObject().Children()) {
         child->SetActive(index < icons.size());
-        if (index < icons.size()) child->Get<Image>()->sprite = *icons[index];
+        if (index < icons.size()) child->Need<Image>().sprite = *icons[index];
         index++;
     }
 }

@@ -48,5 +48,5 @@ void ItemNecronomicon::Start() { item->itemPreviewPopup = itemPreviewPopup; }
 void ItemNecronomicon::OnItemChanged() { Show(*item); }
 
 void ItemPreviewNecronomicon::Awake() {
-    Get<ItemPreviewPopup>()->OnItemSetup.Add(this, &ItemPreviewNecronomicon::OnSetup);
+    Need<ItemPreviewPopup>().OnItemSetup.Add(this, &ItemPreviewNecronomicon::OnSetup);
 }

@@ -57,7 +57,7 @@ void ItemPreviewPopup::ExplainWords() {
 }
 
 void ItemPreviewPopup::AddInfo(const std::string& title, const std::string& text, const SpriteRef& picture) {
-    infoTemplate.Instantiate(statusInfoParent.Get())->Get<CustomInfo>()->Setup(title, text, picture);
+    infoTemplate.Instantiate<CustomInfo>(statusInfoParent.Get())->Setup(title, text, picture);
 }
 
 // The dialog is as high as what it tells, up to a point; explanations that are too many for its width
@@ -71,9 +71,9 @@ void ItemPreviewPopup::FitLists() {
     show(*linesArea, *linesParent);
     LayoutGroup::Rebuild(*panel); // for their widths, which decide how high the texts are
     float height = show(*linesArea, *linesParent).y;
-    linesArea->Get<LayoutElement>()->preferredSize.y = std::min(std::ceil(height), maxHeightContainer);
+    linesArea->Need<LayoutElement>().preferredSize.y = std::min(std::ceil(height), maxHeightContainer);
     vec2 strip = show(*infoArea, *statusInfoParent);
-    infoArea->Get<LayoutElement>()->preferredSize.y = strip.y;
+    infoArea->Need<LayoutElement>().preferredSize.y = strip.y;
 
     Tween::KillAll(statusInfoParent);
     float tooWide = strip.x - infoArea->GetRect()->Size().x;

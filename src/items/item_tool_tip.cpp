@@ -55,7 +55,7 @@ template <class Stat> std::string ItemToolTipActionContainer::BonusLabels(const 
 
 void ItemToolTipActionContainer::AddLine(const std::string& text, const ItemToolTipAction::Picture& picture,
                                          const EfficencyFormulaData& data, bool explains) {
-    auto* line = itemActionTemplate.Instantiate(lines.Get())->Get<ItemToolTipAction>();
+    auto* line = itemActionTemplate.Instantiate<ItemToolTipAction>(lines.Get());
     line->Setup(text, data, picture);
     if (explains) line->OnInfoView.Add(this, &ItemToolTipActionContainer::InfoView);
 }
@@ -158,7 +158,7 @@ void ItemToolTipActionContainer::ShowReceivers(const ItemAction& action, bool by
     const char* key = action.self  ? action.aoe ? "item_its_side" : "item_itself"
                       : action.aoe ? "item_your_side"
                                    : "item_you";
-    LocalizedLabel::Show(*shown->Get<Label>(), {"ItemEffects", key});
+    LocalizedLabel::Show(shown->Need<Label>(), {"ItemEffects", key});
 }
 
 void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* host, const CharacterStats* hostStats,
@@ -230,7 +230,7 @@ void ItemToolTipPassiveActionAlly::Setup(const std::shared_ptr<ItemPassive>& ite
 
 void ItemToolTip::OpenFor(Item& card) {
     if (auto* hint = Hint::Open(card.GetObject(), "Items/ToolTip"))
-        hint->Get<ItemToolTip>()->UpdateItem(*card.itemInfo, card.Host.Get(), card.HostStats.get());
+        hint->Need<ItemToolTip>().UpdateItem(*card.itemInfo, card.Host.Get(), card.HostStats.get());
 }
 
 void ItemToolTip::UpdateItem(const ItemScriptable& itemInfo, Character* host, const CharacterStats* hostStats) {
@@ -258,8 +258,8 @@ std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, 
     for (auto& passive : itemInfo.currentStats.Passives) {
         bool summons = dynamic_cast<ISummonableAllyPassive*>(passive.get());
         add(summons ? "Items/Preview/AllyPassive" : "Items/Preview/Passive")
-            ->Get<ItemToolTipPassiveAction>()
-            ->Setup(passive);
+            ->Need<ItemToolTipPassiveAction>()
+            .Setup(passive);
     }
     return blocks;
 }

@@ -45,7 +45,7 @@ void ItemView::ShowCopyOf(Item& card) {
     ShowItem();
     if (auto* own = card.GetView()) { // a guest's card has a face and a name that no definition knows
         itemIcon->sprite = own->itemIcon->sprite;
-        LocalizedLabel::Show(*itemNameLabel, own->itemNameLabel->Get<LocalizedLabel>()->text);
+        LocalizedLabel::Show(*itemNameLabel, own->itemNameLabel->Need<LocalizedLabel>().text);
     }
     // Its parent gives the scale, and stands in a place that is as high as the card becomes.
     auto& frame = *GetObject().Parent()->GetRect();
@@ -158,7 +158,7 @@ void ItemView::LateUpdate() {
     stale = false;
     bool showsEffects = showsName && isReadable;
     ShowPart("Effects", showsEffects);
-    if (showsEffects) Part("Effects").Get<ItemEffectsView>()->UpdateView(*item->itemInfo);
+    if (showsEffects) Part("Effects").Need<ItemEffectsView>().UpdateView(*item->itemInfo);
     ShowUses();
     ShowPart("Exhausted", item->Exhausted());
 }
@@ -168,7 +168,7 @@ void ItemView::ShowUses() {
     bool limited = info.UsesPerTurn > 0 && isReadable;
     ShowPart("Uses", limited);
     if (limited)
-        Part("Uses").Get<Label>()->text = std::to_string(info.currentTurnUses) + "/" + std::to_string(info.UsesPerTurn);
+        Part("Uses").Need<Label>().text = std::to_string(info.currentTurnUses) + "/" + std::to_string(info.UsesPerTurn);
 
     ShowPart("Pips", info.isConsumable());
     if (!info.isConsumable()) return;
@@ -176,19 +176,19 @@ void ItemView::ShowUses() {
     if (limited) { // side by side
         pips.GetRect()->SetAnchoredPosition({68, 34});
         Part("Uses").GetRect()->SetAnchoredPosition({132, 34});
-        Part("Uses").Get<Label>()->size = 40;
+        Part("Uses").Need<Label>().size = 40;
     }
     while (pips.ChildCount() < info.currentStats.Uses) Object::Instantiate("Items/Card/Pip", &pips);
     int index = 0, gone = item->persistanData().inQueueCount + item->persistanData().currentUses;
     for (auto* pip : pips.Children()) {
         pip->SetActive(index < info.currentStats.Uses);
-        pip->Get<ConsumableQuantity>()->Setup(index++ >= gone);
+        pip->Need<ConsumableQuantity>().Setup(index++ >= gone);
     }
 }
 
 void ItemView::ShowHover(bool active, bool willComplete) {
     ShowPart("Glow", active);
-    if (active) Part("Glow").Get<Image>()->color.a = willComplete ? 1 : 0.45f;
+    if (active) Part("Glow").Need<Image>().color.a = willComplete ? 1 : 0.45f;
 }
 
 void ItemView::ShowOutline(bool on) { ShowPart("Outline", on); }
@@ -196,13 +196,13 @@ void ItemView::ShowOutline(bool on) { ShowPart("Outline", on); }
 void ItemView::ShowHold(float share) {
     bool shown = share > 0.5f && share < 1;
     ShowPart("Hold", shown);
-    if (shown) Part("Hold").Find("Fill")->Get<Image>()->fillAmount = (share - 0.5f) / 0.5f;
+    if (shown) Part("Hold").Find("Fill")->Need<Image>().fillAmount = (share - 0.5f) / 0.5f;
 }
 
 void ItemView::ShowPrice(int coins, bool affordable) {
     auto& price = Part("Price");
     price.SetActive(true);
-    price.Find("Text")->Get<Label>()->text = std::to_string(coins);
-    price.Get<Image>()->color = Palette::Get(affordable ? "Affordable" : "TooDear");
+    price.Find("Text")->Need<Label>().text = std::to_string(coins);
+    price.Need<Image>().color = Palette::Get(affordable ? "Affordable" : "TooDear");
 }
 void ItemView::HidePrice() { ShowPart("Price", false); }

@@ -24,7 +24,7 @@ void CharacterInfo::Setup(std::shared_ptr<const PlayerState> hero) {
     if (!state) return;
     for (auto& perk : state->baseStats.allCurrentPerks) {
         if (perk->Hidden) continue;
-        auto* card = perkTemplate.Instantiate(perksParents.Get())->Get<PerkView>();
+        auto* card = perkTemplate.Instantiate<PerkView>(perksParents.Get());
         card->Setup(perk);
         allPerks.push_back(card);
     }

@@ -95,7 +95,7 @@ void Map::MakeMap() {
 void Map::SpawnAndPositionPlayerInMap() {
     auto hero = CurrentZone().playerMapCharacterViewTemplate;
     if (!hero) hero = defaultHero;
-    playerMapCharacterView = hero.Instantiate(mapParent.Get())->Get<PlayerMapCharacterView>();
+    playerMapCharacterView = hero.Instantiate<PlayerMapCharacterView>(mapParent.Get());
     playerMapCharacterView->LoadView(Record().Class, Hero().PlayerDeravSkinSelection);
     PutHeroOnTile();
 }

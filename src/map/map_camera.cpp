@@ -42,7 +42,7 @@ vec3 MapCamera::GetCameraPosition(vec3 target) const {
 }
 
 vec3 MapCamera::PositionToSee(vec3 target, float height) const {
-    vec3 ray = Get<Camera>()->RayThrough({Screen::Size().x / 2, height}).direction;
+    vec3 ray = Need<Camera>().RayThrough({Screen::Size().x / 2, height}).direction;
     return target + ray * ((GetTransform().Position().y - target.y) / ray.y);
 }
 
@@ -123,7 +123,7 @@ MapCamera::Pose MapCamera::TopDownPose() const {
     for (auto* tile : map.AllMapTiles()) end = std::max(end, tile->GetTransform().Position().z);
     float unit =
         std::max((end - start) / (high - low), 1080 / GeneratedMap::unit / screen.x); // of the screen, on the ground
-    float distance = unit * 1920 / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView / 2));
+    float distance = unit * 1920 / 2 / std::tan(glm::radians(Need<Camera>().fieldOfView / 2));
     vec3 middle = map.GetTransform().ToWorld(vec3(0));
     middle.z = (start + end + (screen.y - low - high) * unit) / 2;
     // Not quite upright: what is nearer still covers what is farther.

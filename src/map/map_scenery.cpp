@@ -18,7 +18,7 @@ void MapScenery::Show(GeneratedMap& map, const MapPlace& place) {
     ShowProps(map, place);
     for (auto* tile : map.AllMapTiles()) {
         auto& look = dynamic_cast<KeyMapTile*>(tile) ? keyView : dynamic_cast<DoorMapTile*>(tile) ? doorView : tileView;
-        tile->view = look.Instantiate(&tile->GetObject())->Get<MapTileView>();
+        tile->view = look.Instantiate<MapTileView>(&tile->GetObject());
     }
 }
 
@@ -67,7 +67,7 @@ void MapScenery::ShowProps(const GeneratedMap& map, const MapPlace& place) {
         bool isPlant = std::ranges::any_of(place.plants, [&](auto& plant) { return plant.Get() == shown.Get(); });
         auto* object = (isPlant ? plantView : propView).Instantiate(parent);
         object->GetTransform().SetLocalPosition(map.ToWorld(prop.foot));
-        auto& picture = *object->Get<SpriteRenderer>();
+        auto& picture = object->Need<SpriteRenderer>();
         picture.sprite = shown;
         picture.size = vec2(prop.width / GeneratedMap::unit);
     }

@@ -122,7 +122,7 @@ void MapUI::OnPopupOpened(BasePopUp* popup) {
     auto* inventory = MapInventory::Instance();
     if (!inventory || !inventory->IsOpen || dynamic_cast<OptionPopup*>(popup)) return;
     auto& layer = popup->GetObject().Add<Canvas>();
-    layer.order = inventory->Get<Canvas>()->order + 1;
+    layer.order = inventory->Need<Canvas>().order + 1;
     layer.overrideSorting = true;
 }
 
@@ -140,7 +140,7 @@ bool MapUI::BackpackCanOpen() const {
 
 // Its button lies in front of a dialog only while it does something.
 void MapUI::LateUpdate() {
-    backpackButtonContainer->Get<Canvas>()->overrideSorting = isAtTileDialog && BackpackCanOpen();
+    backpackButtonContainer->Need<Canvas>().overrideSorting = isAtTileDialog && BackpackCanOpen();
 }
 
 void MapUI::ShowCameraButtons(bool show) {

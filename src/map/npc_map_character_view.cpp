@@ -9,7 +9,7 @@ REFLECTION_TYPE(NPCMapCharacterView, Component)
 
 NPCMapCharacterView* NPCMapCharacterView::Create(const EnemyAIBase& enemy, Object& place) {
     auto own = "DeravViews/CharactersMapViews/" + enemy.enemyName;
-    auto* view = Object::Instantiate(Object::HasTemplate(own) ? own : "Map/Enemy", &place)->Get<NPCMapCharacterView>();
+    auto* view = Object::Instantiate<NPCMapCharacterView>(Object::HasTemplate(own) ? own : "Map/Enemy", &place);
     view->LoadBaseView(enemy.enemyName);
     float size = enemy.enemyType == EnemyType::Boss ? 1.5f : enemy.enemyType == EnemyType::Elite ? 1.12f : 1;
     view->GetTransform().SetLocalScale(view->GetTransform().LocalScale() * size);

@@ -24,7 +24,7 @@ void ProgressMapBar::Setup(Shared<ZoneDefinition> zone, HeroRecord record) {
     CurrentPlayerState = std::move(record);
     int levels = std::max(1, int(CurrentMapDefinition->mapDefinitions.size())), here = CurrentPlayerState->mapLevel;
     for (int i = 0; i <= levels; i++) {
-        auto* node = nodeTemplate.Instantiate(nodeParent.Get())->Get<ProgressMapNode>();
+        auto* node = nodeTemplate.Instantiate<ProgressMapNode>(nodeParent.Get());
         node->GetObject().GetRect()->SetAnchors(vec2(float(i) / float(levels), 0.5f),
                                                 vec2(float(i) / float(levels), 0.5f));
         node->Setup(i == here     ? ProgressNodeState::CURRENT

@@ -36,7 +36,7 @@ void ChallengeClassItem::Setup(Shared<ClassScriptable> newClass, std::vector<Sha
     totalChallengesDoneLabel->text = DoneText();
     completedIcon->SetActive(Completed() == int(challengeDataList.size()));
     for (int i = 0; i < int(challengeDataList.size()); i++)
-        if (i < Completed()) pip.Instantiate(pips.Get())->Get<Image>()->color = Palette::Get("Leaf");
+        if (i < Completed()) pip.Instantiate<Image>(pips.Get())->color = Palette::Get("Leaf");
         else pip.Instantiate(pips.Get());
     challengeClassItemButton->OnClick.Add(this, [this] { OnSelectClassChallenges.Raise(this); });
 }
@@ -80,8 +80,7 @@ void ChallengeItem::UpdateView() {
 
 void ChallengeItem::SetupRewards() {
     for (auto& each : data->challengeRewards)
-        reward.Instantiate(challengeRewardContainer.Get())
-            ->Get<DailyChallengeReward>()
+        reward.Instantiate<DailyChallengeReward>(challengeRewardContainer.Get())
             ->Setup(each, CurrentState == ChallengeItemState::COMPLETED, CurrentState != ChallengeItemState::LOCKED);
 }
 

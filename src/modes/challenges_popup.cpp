@@ -29,7 +29,7 @@ void ChallengesPopup::CreateChallengesClassItems() {
         std::vector<Shared<DailyChallengeData>> ofClass;
         std::ranges::copy_if(all, std::back_inserter(ofClass),
                              [&](auto& each) { return each->PlayerClass->Class == heroClass->Class; });
-        auto* item = classItemTemplate.Instantiate(classesContainer.Get())->Get<ChallengeClassItem>();
+        auto* item = classItemTemplate.Instantiate<ChallengeClassItem>(classesContainer.Get());
         item->Setup(heroClass, std::move(ofClass));
         item->OnSelectClassChallenges.Add(this, &ChallengesPopup::OnSelectClassChallenges);
         allChallengesClassInstances.push_back(item);
@@ -65,7 +65,7 @@ void ChallengesPopup::CreateChallengesItems(const ChallengeClassItem& classItem)
     float step = 0;
     int number = 0;
     for (auto& challenge : classItem.challengeDataList) {
-        auto* item = challengeItemTemplate.Instantiate(challengesContainer.Get())->Get<ChallengeItem>();
+        auto* item = challengeItemTemplate.Instantiate<ChallengeItem>(challengesContainer.Get());
         item->Setup(challenge, ++number);
         item->OnLoadChallenge.Add(this, &ChallengesPopup::OnChallengeSelected);
         step = item->GetObject().GetRect()->Size().y + 25;

@@ -18,12 +18,11 @@ void ChampionView::Show(const PlayerStateData& champion) {
 
     perksContainer->DestroyChildren();
     for (auto& perk : state->baseStats.allCurrentPerks)
-        if (!perk->Hidden)
-            Object::Instantiate("Perks/TowerPerkIcon", perksContainer.Get())->Get<TowerPerkIcon>()->Setup(perk);
+        if (!perk->Hidden) Object::Instantiate<TowerPerkIcon>("Perks/TowerPerkIcon", perksContainer.Get())->Setup(perk);
     modifiersContainer->DestroyChildren();
     curses->SetActive(!state->AllModifiers.empty());
     for (auto& curse : state->AllModifiers)
-        Object::Instantiate(ModifierIcon::Template, modifiersContainer.Get())->Get<ModifierIcon>()->Setup(curse);
+        Object::Instantiate<ModifierIcon>(ModifierIcon::Template, modifiersContainer.Get())->Setup(curse);
 }
 
 void ChampionView::Turn() { items->ChangeInventory(); }

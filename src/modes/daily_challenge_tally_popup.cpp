@@ -20,5 +20,5 @@ void DailyChallengeTallyPopup::Setup(const DailyChallengeData& challenge, const 
     rewards->SetActive(paid);
     if (!paid) return;
     for (auto& each : challenge.challengeRewards)
-        reward.Instantiate(rewards.Get())->Get<DailyChallengeReward>()->Setup(each, false);
+        reward.Instantiate<DailyChallengeReward>(rewards.Get())->Setup(each, false);
 }

@@ -41,8 +41,8 @@ void DailyRunLeaderboardPopup::Setup(const std::string& seed, const std::vector<
 void DailyRunLeaderboardPopup::ShowPrizes(const std::vector<LeaderboardRunRewards>& rewards) {
     for (size_t i = 0; i < rewards.size(); i++) {
         auto* place = showcaseTemplate.Instantiate(itemsShowcaseContainer.Get());
-        place->Get<DailyRunLeaderboardItemShowcase>()->Setup(int(i) + 1, rewards[i]);
-        if (i == 0) place->Get<LayoutElement>()->preferredSize.y *= 1.2f; // the winner stands highest ...
+        place->Need<DailyRunLeaderboardItemShowcase>().Setup(int(i) + 1, rewards[i]);
+        if (i == 0) place->Need<LayoutElement>().preferredSize.y *= 1.2f; // the winner stands highest ...
         if (i == 1) place->SetAsFirst();                                  // ... and in the middle
     }
 }
@@ -72,7 +72,7 @@ void DailyRunLeaderboardPopup::ShowPlayers(const std::vector<LeaderboardEntry>& 
     SetAsContentView(!players.empty());
     for (size_t i = 0; i < players.size(); i++) {
         auto* row = itemTemplate.Instantiate(leaderboardItemsContainer.Get());
-        row->Get<DailyRunLeaderboardItem>()->Setup(players[i], int(i) + 1);
+        row->Need<DailyRunLeaderboardItem>().Setup(players[i], int(i) + 1);
         Tween::Scale(row, 1, 0.2f).From(0).Delay(float(i) * 0.05f).Ease(Ease::OutBack);
     }
     bool isFurtherDown = own && std::none_of(players.begin(), players.end(), &BaseLeaderboardItem::IsSelf);

@@ -51,7 +51,7 @@ void DailyRunManager::InitializeDailyRun() {
 
 Task<> DailyRunManager::TryGenerateRunData() {
     FetchingNewSeed = true;
-    if (IsPopupOpen()) openedDailyRunPopup->Get<DailyRunPopup>()->SetAsWaitingForNewSeedView(true);
+    if (IsPopupOpen()) openedDailyRunPopup->Need<DailyRunPopup>().SetAsWaitingForNewSeedView(true);
     try {
         auto next = co_await TryFetchSeed();
         while (next == dailySeed) { // the server's day is still yesterday
@@ -128,7 +128,7 @@ void DailyRunManager::ShowRun() {
     }
     auto hero = CustomRunManager::CreateDeravData(seed, true);
     openedDailyRunPopup->Setup(hero);
-    auto& rest = *openedDailyRunPopup->Get<DailyRunPopup>();
+    auto& rest = openedDailyRunPopup->Need<DailyRunPopup>();
     rest.isOfToday = !HasSeed() || seed == dailySeed;
     rest.SetupRewards(CustomRunManager::BestTime(*hero).has_value());
     rest.SetAsWaitingForNewSeedView(FetchingNewSeed);

@@ -15,7 +15,7 @@ void DailyRunReward::Setup(const SpriteRef& icon, float quantity, bool completed
 void DailyRunReward::ShowAll(const std::vector<ResourceRequirement>& resources, int gold, bool completed,
                              const TemplateRef& reward, Object& container) {
     auto show = [&](const SpriteRef& icon, float quantity) {
-        reward.Instantiate(&container)->Get<DailyRunReward>()->Setup(icon, quantity, completed);
+        reward.Instantiate<DailyRunReward>(&container)->Setup(icon, quantity, completed);
     };
     container.DestroyChildren();
     if (gold > 0) show(Sprites::Find("coin"), float(gold));

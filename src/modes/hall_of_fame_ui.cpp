@@ -35,7 +35,7 @@ void HallOfFameUI::Setup() {
     std::ranges::stable_sort(shown, std::greater(), &HallOfFameState::favorite);
     hasNotHallOfFameSlimesView->SetActive(shown.empty());
     while (shown.size() % size_t(portraits->columns)) shown.push_back(nullptr);
-    portraits->Show(shown, [](Object& row, HallOfFameState* state) { row.Get<HallOfFamePortrait>()->Setup(state); });
+    portraits->Show(shown, [](Object& row, HallOfFameState* state) { row.Need<HallOfFamePortrait>().Setup(state); });
 }
 
 // ---- HallOfFamePortrait

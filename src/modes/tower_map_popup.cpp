@@ -84,7 +84,7 @@ void TowerMapPopup::Setup(int seed) {
 
 void TowerMapPopup::MakeFloor(const TowerMapPlan::Floor& plan) {
     auto number = allFloors.size();
-    auto* floor = allFloors.emplace_back(floorTemplate.Instantiate(floorContainer.Get())->Get<TowerMapFloor>());
+    auto* floor = allFloors.emplace_back(floorTemplate.Instantiate<TowerMapFloor>(floorContainer.Get()));
     float height = (float(number) + 0.5f) * heightOfFloor;
     floor->GetObject().name = "Floor" + std::to_string(number + 1);
     floor->GetObject().GetRect()->SetAnchoredPosition({0, height});

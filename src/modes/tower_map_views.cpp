@@ -72,7 +72,7 @@ void TowerMapNode::MakeLine(TowerMapNode& connectedTo, Object& parent) {
     rect->SetAnchoredPosition(from);
     rect->SetWidth(glm::length(difference));
     rect->SetLocalRotation(glm::angleAxis(std::atan2(difference.y, difference.x), vec3(0, 0, 1)));
-    auto& progress = *way->Find("Progress")->Get<Image>();
+    auto& progress = way->Find("Progress")->Need<Image>();
     progress.color = lineUnlockedColor;
     progress.GetObject().SetActive(hasBeenVisited && (connectedTo.hasBeenVisited || connectedTo.canBeSelected));
     if (!hasBeenVisited || !connectedTo.canBeSelected) return;

@@ -15,7 +15,7 @@ REFLECTION_TYPE(OverworldManager, Component, storyMap, towerMap, mapParent, uiBo
 void OverworldManager::Start() {
     auto& hero = Game().CurrentPlayerState();
     auto& map = hero && hero->isChampion ? towerMap : storyMap;
-    currentMapInstance = map.Instantiate(mapParent.Get())->Get<OverworldMap>();
+    currentMapInstance = map.Instantiate<OverworldMap>(mapParent.Get());
     for (auto& area : currentMapInstance->Areas()) {
         auto& group = *area->zoneGroup;
         auto& tab = uiBottomMenuBar->CreateNewFeatureButton(group.zoneIcon, group.zoneGroupNameLocalizedString,

@@ -49,7 +49,7 @@ void OverworldManagerTownhallUpgrade::Start() {
 bool OverworldManagerTownhallUpgrade::Setup() {
     lastUpgrade = LastPurchase();
     if (!lastUpgrade) return false;
-    currentMapInstance = (lastUpgrade->isTower ? towerMap : storyMap).Instantiate(mapParent.Get())->Get<OverworldMap>();
+    currentMapInstance = (lastUpgrade->isTower ? towerMap : storyMap).Instantiate<OverworldMap>(mapParent.Get());
 
     auto& areas = currentMapInstance->Areas();
     size_t before = 0; // the camera sets out from the land before the new one
@@ -103,8 +103,8 @@ Task<> OverworldManagerTownhallUpgrade::UnlockArea() {
     co_await Seconds(1);
     Ref<BasePopUp> news = PopupManager::Instance()->OpenPopup("NewItemsUnlockPopup");
     auto& land = *areaToUnlock->zoneGroup;
-    news->GetObject().FindBelow("Picture")->Get<Image>()->sprite = land.zoneIcon;
-    LocalizedLabel::Show(*news->GetObject().FindBelow("Name")->Get<Label>(), land.zoneGroupNameLocalizedString);
+    news->GetObject().FindBelow("Picture")->Need<Image>().sprite = land.zoneIcon;
+    LocalizedLabel::Show(news->GetObject().FindBelow("Name")->Need<Label>(), land.zoneGroupNameLocalizedString);
     co_await Until([&] { return !news || news->HasClosed(); });
 }
 
@@ -113,7 +113,7 @@ Tween OverworldManagerTownhallUpgrade::FlyTo(const Object& place) {
     constexpr float behind = 30; // the camera looks a little ahead
     auto goal = place.GetTransform().Position();
     // Over the map as when a zone is chosen, so that the landmark stays in the picture.
-    auto bounds = currentMapInstance->Get<BoxCollider>()->GetBounds();
+    auto bounds = currentMapInstance->Need<BoxCollider>().GetBounds();
     return Tween::Move(cameraTransform, bounds.ClosestPoint({goal.x, area->extraHeight, goal.z - behind}), 1)
         .Ease(Ease::InOutCirc);
 }

@@ -65,7 +65,7 @@ void TallyScreenPopup::ShowCoins() { coinsLabel->text = NumberText(result.coins)
 void TallyScreenPopup::ShowResources() {
     auto& gathered = result.gathered;
     for (auto& each : gathered) {
-        auto* row = resourceCostItemTemplate.Instantiate(rewardsContainer.Get())->Get<ResourceCostItem>();
+        auto* row = resourceCostItemTemplate.Instantiate<ResourceCostItem>(rewardsContainer.Get());
         row->Setup(*each.resource, each.amount);
         row->AppendText(BonusText(each.extra));
     }
@@ -109,7 +109,7 @@ Task<> TallyScreenPopup::ModifiersRewardAnimation() {
         .OnComplete(this, [this] { Tween::Scale(coinsLabel, 1, 0.1f); });
     for (auto& [curse, gold] : result.curses) {
         auto* row = modViewTemplate.Instantiate(modRewardsContainer.Get());
-        row->Get<TallyScreenModifierView>()->Setup(curse, gold, result.won);
+        row->Need<TallyScreenModifierView>().Setup(curse, gold, result.won);
         Tween::Scale(row, 1, 0.3f).From(5).Ease(Ease::OutExpo);
         co_await Seconds(timeOfACurse);
     }
@@ -140,7 +140,7 @@ void TallyScreenPopup::ShowDailyRewards() {
     if (!pays) return;
     auto show = [&](const SpriteRef& icon, float quantity) {
         auto* row = dailyRunRewardTemplate.Instantiate(dailyRunRewardsContainer.Get());
-        row->Get<DailyRunReward>()->Setup(icon, quantity, result.won);
+        row->Need<DailyRunReward>().Setup(icon, quantity, result.won);
     };
     auto& manager = *DailyRunManager::Instance();
     for (auto& [resource, quantity] : manager.completionResourcesRewards) show(resource->image, quantity);

@@ -6,4 +6,4 @@
 
 REFLECTION_TYPE(VersionLabel, Component)
 
-void VersionLabel::Start() { Get<Label>()->text = "v" + Device::Version(); }
+void VersionLabel::Start() { Need<Label>().text = "v" + Device::Version(); }

@@ -80,7 +80,7 @@ bool TutorialManager::TutorialActive() { return Instance() && Instance()->shown 
 TutorialPopup* TutorialManager::ShowTutorial(TutorialType tutorial) {
     if (!IsDue(tutorial)) return nullptr;
     if (shown) shown->Close();
-    shown = tutorialPopupTemplate.Instantiate()->Get<TutorialPopup>();
+    shown = tutorialPopupTemplate.Instantiate<TutorialPopup>();
     Ref<BattleManager> battle = BattleManager::Instance();
     if (battle) battle->heldUpBy = shown.Get();
     shown->OnBeforeClose.Add(this, [this, tutorial, battle] {

@@ -154,7 +154,7 @@ void TutorialPopup::PointAt(const TutorialAction* step) {
     targets.clear();
     lit.clear();
     glow->SetActive(data->blockInput);
-    glow->Get<Image>()->raycastTarget = step && step->onlyLook;
+    glow->Need<Image>().raycastTarget = step && step->onlyLook;
     FollowTargets();
     StepAside();
 }

@@ -22,7 +22,9 @@
 REFLECTION_TYPE(Enemy, Character)
 
 std::string Enemy::CharacterName() const { return brain ? brain->enemyName : ""; }
-std::string Enemy::ViewPrefab() const { return brain->enemyName.empty() ? playerState->playerClass : brain->enemyName; }
+std::string Enemy::ViewPrefab() const {
+    return brain->enemyName.empty() && playerState ? playerState->playerClass : brain->enemyName;
+}
 EnemyUIView* Enemy::EnemyUI() const { return static_cast<EnemyUIView*>(UIView.Get()); }
 
 void Enemy::SetupState(std::shared_ptr<EnemyAIBase> enemyData) {

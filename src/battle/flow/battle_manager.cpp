@@ -144,7 +144,7 @@ void BattleManager::SpawnForcedAlly() {
 }
 
 void BattleManager::Begin() {
-    if (std::exchange(begun, true)) return;
+    if (!battleStarted || std::exchange(begun, true)) return; // the set-up can fail
     GameEventSystem.Dispatch(StartBattleEvent());
     auto& game = Game();
 

@@ -33,7 +33,7 @@ EncounterData::EncounterData(const Encounter& encounter)
 
 void EncounterData::MakeEnemies() {
     for (size_t i = 0; i < definitions.size(); i++) {
-        if (!definitions[i]) continue;
+        if (!definitions[i] && EnemyBrainInstance[i]) continue; // a saved hero
         auto enemy = EnemyAIBase::CreateInstance(*definitions[i], strength);
         if (enemy->enemyClass) enemy->playerState = PlayerState::NewHero(*enemy->enemyClass);
         enemy->fromArena = arenaMode;

@@ -32,7 +32,7 @@ void BattleCamera::FitToScreen() {
     constexpr float pictureWidth = 1400; // what the camera's glides leave of it
     fittedScreen = Screen::Size();
     float more = std::max(fittedScreen.y - ordinaryHeight, 0.f);
-    float distance = ordinaryHeight / 2 / std::tan(glm::radians(Get<Camera>()->fieldOfView) / 2);
+    float distance = ordinaryHeight / 2 / std::tan(glm::radians(Need<Camera>().fieldOfView) / 2);
     auto tilt = [](float angle) { return glm::angleAxis(-angle, vec3(1, 0, 0)); };
     float before = std::exchange(lookUp, std::atan(more / 2 / distance));
     if (lookUp != before) {
@@ -53,7 +53,7 @@ void BattleCamera::FitToScreen() {
 void BattleCamera::PaintUnderfoot(Object& part) {
     auto* painting = part.FindBelow("Painting");
     if (!painting) return;
-    auto& shown = *painting->Get<SpriteRenderer>();
+    auto& shown = painting->Need<SpriteRenderer>();
     auto& twin = *Object::Create("Underfoot", &part);
     auto& below = twin.Add<SpriteRenderer>();
     below.sprite = shown.sprite;

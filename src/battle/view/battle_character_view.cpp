@@ -410,7 +410,7 @@ Task<> BattleCharacterView::Fall() {
         constexpr float light = 1.6f;
         auto color = skin ? skin->color * Color{light, light, light, 1} : Color{};
         if (auto* burst = deathParticle ? deathParticle.TryInstantiate() : nullptr)
-            burst->Get<DeathParticle>()->PlayParticle(GetTransform().Position(), color);
+            burst->Need<DeathParticle>().PlayParticle(GetTransform().Position(), color);
     } catch (const std::exception& error) {
         auto& name = GetObject().name;
         Log::Error("BattleCharacterView :: Exception while instantiating death particle  Devor Name " + name + "." +
@@ -422,7 +422,7 @@ Task<> BattleCharacterView::Fall() {
     if (rigidBody) rigidBody->Stop();
     if (!character->IsPlayer || !skin) co_return;
     puddle = Object::Instantiate("Battle/Puddle", &GetObject());
-    puddle->Get<SpriteRenderer>()->color = skin->color;
+    puddle->Need<SpriteRenderer>().color = skin->color;
     Tween::Scale(puddle, 1, 0.35f).From(0.2f).Ease(Ease::OutBack).Unscaled();
 }
 

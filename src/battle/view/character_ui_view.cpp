@@ -226,7 +226,7 @@ void CharacterUIView::PlacePanel() {
     vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, its shield, and the icons above it.
     auto& panel = statusUI->GetTransform();
-    auto& icons = *statusUI->statusGrid->Get<GridLayout>();
+    auto& icons = statusUI->statusGrid->Need<GridLayout>();
     int rows = std::max(2, statusUI->RowsOfIcons());
     auto outline = statusUI->Outline(true);
     outline.max.y = icons.GetTransform().LocalPosition().y + float(rows) * (icons.cellSize.y + icons.spacing.y);

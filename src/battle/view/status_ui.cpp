@@ -37,7 +37,7 @@ void StatusUI::FoldIcons() {
     auto& more = moreIcons->GetObject();
     auto icons = statusGrid->Children();
     std::erase(icons, &more);
-    int room = iconRows * statusGrid->Get<GridLayout>()->count;
+    int room = iconRows * statusGrid->Need<GridLayout>().count;
     bool isCrowded = int(icons.size()) > room;
     int away = isCrowded && !isUnfolded ? int(icons.size()) - (room - 1) : 0;
     more.SetActive(isCrowded);
@@ -45,14 +45,14 @@ void StatusUI::FoldIcons() {
         if (statusGrid->Children().back() != &more) more.SetAsLast();
         more.GetInChildren<Label>(true)->text = away > 0 ? "+" + std::to_string(away) : "-";
     }
-    std::stable_partition(icons.begin(), icons.end(), [](Object* icon) { return !icon->Get<BattleIcon>()->IsQuiet(); });
+    std::stable_partition(icons.begin(), icons.end(), [](Object* icon) { return !icon->Need<BattleIcon>().IsQuiet(); });
     for (size_t i = 0; i < icons.size(); i++) icons[i]->SetActive(int(icons.size() - i) > away);
 }
 
 int StatusUI::RowsOfIcons() const {
     auto icons = statusGrid->Children();
     int count = int(std::ranges::count_if(icons, [](auto* icon) { return icon->IsActive(); }));
-    int columns = statusGrid->Get<GridLayout>()->count;
+    int columns = statusGrid->Need<GridLayout>().count;
     return (count + columns - 1) / columns;
 }
 

@@ -43,10 +43,10 @@ void TurnBanner::Announce(const Character& acting) {
     auto* banner = GetObject().GetRect();
     float beyond = (Screen::Size().x + banner->Size().x) / 2;
     Tween::KillAll(banner);
-    Get<CanvasGroup>()->alpha = 1;
+    Need<CanvasGroup>().alpha = 1;
     Sequence(banner)
         .Append(Tween::MoveAnchoredX(banner, 0, 0.22f).From(beyond).Ease(Ease::OutCubic))
         .Append(Tween::MoveAnchoredX(banner, -40, 0.6f).Ease(Ease::Linear))
         .Append(Tween::MoveAnchoredX(banner, -beyond, 0.2f).Ease(Ease::InCubic))
-        .Call(this, [this] { Get<CanvasGroup>()->alpha = 0; }); // the window may become wider
+        .Call(this, [this] { Need<CanvasGroup>().alpha = 0; }); // the window may become wider
 }

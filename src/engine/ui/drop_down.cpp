@@ -33,7 +33,7 @@ void DropDown::Open() {
     rows->DestroyChildren();
     for (size_t index = 0; index < options.size(); index++) {
         auto& option = options[index];
-        auto* made = entry.Instantiate(rows.Get())->Get<DropDownEntry>();
+        auto* made = entry.Instantiate<DropDownEntry>(rows.Get());
         if (!made) continue;
         if (made->label) made->label->text = option.text;
         if (made->icon) {

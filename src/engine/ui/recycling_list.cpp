@@ -15,7 +15,7 @@ struct RecyclingList::OwnRows final : Referable, RecyclingListSource {
             spare.pop_back();
             if (kept) return kept.Get();
         }
-        return list.row.Instantiate(&list.Get<ScrollView>()->Content()->GetObject());
+        return list.row.Instantiate(&list.Need<ScrollView>().Content()->GetObject());
     }
     void ReturnObject(Transform* item) override {
         item->GetObject().SetActive(false);
@@ -40,7 +40,7 @@ void RecyclingList::SetCount(int newCount) { count = std::max(newCount, 0); }
 
 void RecyclingList::Refill() {
     GiveBack(0, -1);
-    auto& view = *Get<ScrollView>();
+    auto& view = Need<ScrollView>();
     if (!view.Content()) return;
     view.Content()->SetHeight(Height());
     view.SetVerticalPosition(1);
@@ -66,7 +66,7 @@ float RecyclingList::Height() const {
 }
 
 void RecyclingList::Fill() {
-    auto& view = *Get<ScrollView>();
+    auto& view = Need<ScrollView>();
     auto* content = view.Content();
     if (!content || !source) return;
     if (content->Size().y != Height()) {
@@ -101,7 +101,7 @@ void RecyclingList::GiveBack(int first, int last) {
 
 void RecyclingList::Place(RectTransform& item, int index) const {
     vec2 cell = cellSize;
-    float room = Get<ScrollView>()->Content()->Size().x - padding.left - padding.right;
+    float room = Need<ScrollView>().Content()->Size().x - padding.left - padding.right;
     if (cell.x <= 0) cell.x = (room - spacing.x * float(columns - 1)) / float(columns);
     vec2 corner = vec2(index % columns, index / columns) * (cell + spacing);
     item.SetLocalScale(1); // whatever scale it had where it was kept

@@ -26,7 +26,7 @@ void RemoveModifierPopup::Setup() {
     LockWith(*continueButton, {"Popups", "why_choose"});
     coinLabel->text = "+0";
     for (auto& curse : Hero().AllModifiers) {
-        auto* view = modViewPrefab.Instantiate(modifierContainer.Get())->Get<ModifierView>();
+        auto* view = modViewPrefab.Instantiate<ModifierView>(modifierContainer.Get());
         view->Setup(curse, modifierToggleGroup.Get(), false);
         view->OnModifierSelected.Add(this, &RemoveModifierPopup::OnModifierSelected);
     }
@@ -53,14 +53,12 @@ void RemoveModifierPopup::SkipClose() {
 }
 
 void ModifierRemovedPopup::Setup(Shared<Modifier> modifier) {
-    modifierViewPrefab.Instantiate(modifierContainer.Get())
-        ->Get<ModifierView>()
-        ->Setup(std::move(modifier), nullptr, false);
+    modifierViewPrefab.Instantiate<ModifierView>(modifierContainer.Get())->Setup(std::move(modifier), nullptr, false);
 }
 
 void ModifierUpgradePopup::Setup(Shared<Modifier> modifier) {
     auto show = [this](Object& container, const Shared<Modifier>& shown, bool upgraded) {
-        modifierViewPrefab.Instantiate(&container)->Get<ModifierView>()->Setup(shown, nullptr, upgraded);
+        modifierViewPrefab.Instantiate<ModifierView>(&container)->Setup(shown, nullptr, upgraded);
     };
     auto before = modifier->Weaker();
     beforeModifierContainer->SetActive(bool(before));

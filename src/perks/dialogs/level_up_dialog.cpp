@@ -171,7 +171,7 @@ void LevelUpDialog::ShowPerkOptions() {
     selectedPerk = nullptr;
     levelUpPerkSelectionToggleGroup->allowAllOff = true;
     for (auto& perk : perkOptions) {
-        auto* view = perkPrefab.Instantiate(perkParent.Get())->Get<PerkView>();
+        auto* view = perkPrefab.Instantiate<PerkView>(perkParent.Get());
         view->Setup(perk, levelUpPerkSelectionToggleGroup.Get());
         view->OnPerkSelectedHandler.Add(this, &LevelUpDialog::OnPerkSelected);
         perkViews.push_back(view);
@@ -181,7 +181,7 @@ void LevelUpDialog::ShowPerkOptions() {
 
 void LevelUpDialog::SelectLevelUpEnergies() {
     for (auto type : energyOptions) {
-        auto* option = levelUpEnergyPrefab.Instantiate(levelEnergyPickUpContainer.Get())->Get<LevelUpEnergy>();
+        auto* option = levelUpEnergyPrefab.Instantiate<LevelUpEnergy>(levelEnergyPickUpContainer.Get());
         option->Setup(EnergyManager::Instance().GetEnergy(type, state->playerClass), *levelUpEnergySelectionToggleGroup,
                       false);
         option->ShowUses(*state->currentInventory);

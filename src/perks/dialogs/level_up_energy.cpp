@@ -29,11 +29,11 @@ void LevelUpEnergy::ShowUses(const ItemData& cards) {
     };
     for (auto& card : cards.itemData) {
         if (std::ranges::none_of(*card.itemInfo->cost, fits)) continue;
-        auto& icon = *useTemplate.Instantiate(uses.Get())->Get<Image>();
+        auto& icon = *useTemplate.Instantiate<Image>(uses.Get());
         icon.sprite = card.itemInfo->sprite;
         icon.color = card.itemInfo->spriteTint;
     }
-    uses->Get<GridLayout>()->count = std::clamp(uses->ChildCount(), 1, 3);
+    uses->Need<GridLayout>().count = std::clamp(uses->ChildCount(), 1, 3);
 }
 
 void LevelUpEnergy::OnToggled(bool on) {

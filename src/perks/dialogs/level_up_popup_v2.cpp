@@ -43,7 +43,7 @@ void AnimateItem(Component& item, float delay) {
 
 // One after the other, from their places in the layout.
 template <class T> void AnimateRow(const Ref<Object>& row, const std::vector<Ref<T>>& items, std::string_view sound) {
-    auto& layout = *row->Get<LayoutGroup>();
+    auto& layout = row->Need<LayoutGroup>();
     layout.SetEnabled(false);
     layout.SetEnabled(true); // they may have floated away from there
     LayoutGroup::Rebuild(*row);
@@ -112,7 +112,7 @@ void LevelUpPopupV2::ShowStats() {
     for (auto& perk : stats.allCurrentPerks) {
         if (perk->Hidden) continue;
         noCurrentPerks->SetActive(false);
-        towerPerkIconPrefab.Instantiate(currentPerksContainer.Get())->Get<TowerPerkIcon>()->Setup(perk);
+        towerPerkIconPrefab.Instantiate<TowerPerkIcon>(currentPerksContainer.Get())->Setup(perk);
     }
     CharacterSkinVariation::CreateHero(state->playerClass, state->PlayerDeravSkinSelection, heroPlace.Get(), "win");
 }

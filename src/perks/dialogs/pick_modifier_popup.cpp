@@ -51,7 +51,7 @@ void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
     std::erase_if(offer, [&](int id) { return !known.contains(id); });
     for (int id : offer) {
         auto& curse = known.at(id);
-        auto* view = modViewPrefab.Instantiate(modViewParent.Get())->Get<ModifierView>();
+        auto* view = modViewPrefab.Instantiate<ModifierView>(modViewParent.Get());
         view->Setup(curse, modifierToggleGroup.Get(), HoldsType(run, curse->modifierType));
         view->OnModifierSelected.Add(this, &PickModifierPopup::OnModifierSelected);
         modInstantateViews.push_back(view);

@@ -81,7 +81,7 @@ void PickPerkPopup::PopulatePerkViews(const PerkOffer::Perks& perks) {
     auto& run = Hero();
     run.PendingPickPerkOptions.clear();
     for (auto& perk : perks) {
-        auto* view = perkViewPrefab.Instantiate(perkSelectionContainer.Get())->Get<PerkView>();
+        auto* view = perkViewPrefab.Instantiate<PerkView>(perkSelectionContainer.Get());
         view->Setup(perk, toggleGroup.Get());
         view->OnPerkSelectedHandler.Add(this, &PickPerkPopup::OnPerkSelected);
         AllPerkViews.push_back(view);

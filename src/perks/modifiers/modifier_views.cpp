@@ -12,7 +12,7 @@ REFLECTION_TYPE(ModifierView, ChoiceCard, upgradeModView, pips)
 REFLECTION_TYPE(TallyScreenModifierView, Component, goldLabel, modifierParent)
 
 static void AddIcon(Object& parent, const Shared<Modifier>& modifier) {
-    Object::Instantiate(ModifierIcon::Template, &parent)->Get<ModifierIcon>()->Setup(modifier);
+    Object::Instantiate<ModifierIcon>(ModifierIcon::Template, &parent)->Setup(modifier);
 }
 
 void ModifiersUI::Setup(const std::vector<Shared<Modifier>>& modifiers) {
@@ -27,7 +27,7 @@ void ModifierView::Setup(Shared<::Modifier> modifier, ToggleGroup* toggleGroup, 
     upgradeModView->SetActive(upgraded);
     for (auto* pip : pips->Children()) {
         pip->SetActive(pip->SiblingIndex() <= int(Modifier->rarity));
-        pip->Get<Image>()->color = Modifier->RarityColor();
+        pip->Need<Image>().color = Modifier->RarityColor();
     }
     Show(Modifier->icon, Modifier->iconColor, toggleGroup);
 }

@@ -111,7 +111,7 @@ private:
     void ShowLink() {
         if (!guardingCharacter || guardingCharacter == guard || !guard->View || !guardingCharacter->View) return;
         link = Object::Instantiate("Effects/GuardLink", guard->View->GetObject().Parent());
-        link->Get<GuardLink>()->Setup(*guard->View, *guardingCharacter->View);
+        link->Need<GuardLink>().Setup(*guard->View, *guardingCharacter->View);
     }
     void StopGuarding(Character*) {
         if (link) link->Destroy();

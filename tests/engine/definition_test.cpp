@@ -1,0 +1,67 @@
+#include "engine/definition.h"
+
+#include <fstream>
+
+#include "engine/json.h"
+
+namespace {
+
+struct Wick : Polymorphic {
+    REFLECT_TYPE(Wick, void, length, wax)
+    int length = 0;
+    std::string wax;
+};
+
+struct Candle : Definition {
+    REFLECT_TYPE(Candle, Definition, wick, colours, next, others, height)
+    Owned<Wick> wick;
+    std::vector<int> colours;
+    Shared<Candle> next;
+    std::vector<Shared<Candle>> others;
+    int height = 0;
+};
+
+class DefinitionTest : public testing::Test {
+protected:
+    DefinitionTest() : folder(testing::TempDir() + "definition_test") { std::filesystem::create_directories(folder); }
+    ~DefinitionTest() override {
+        Definitions::SetRoot("");
+        std::filesystem::remove_all(folder);
+    }
+    std::vector<std::string> Read(std::string_view candles) {
+        std::ofstream(folder / "Candles.json") << candles;
+        Definitions::SetRoot(folder);
+        return Definitions::Check();
+    }
+
+    const std::filesystem::path folder;
+};
+
+} // namespace
+
+TEST_F(DefinitionTest, AMistakeCostsNothingElse) {
+    auto problems = Read(R"({
+        "Red": {"type": "Candle", "wick": {"type": "Wick", "length": "long", "wax": "bees"}, "colours": [1, "blue", 3],
+                "next": "Candles/Blue", "others": ["Candles/Gone", "Candles/Red"], "smell": 4, "height": 7}})");
+    std::string all;
+    for (auto& problem : problems) all += problem + "\n";
+    for (auto* told : {"Candle.wick: Wick.length: expected a whole number", "Candle.colours: expected a whole number",
+                       "Candle.next: no definition \"Candles/Blue\"", "Candle.others: no definition \"Candles/Gone\"",
+                       "Candle has no field \"smell\""})
+        EXPECT_NE(all.find("Candles.json, Candles/Red: " + std::string(told)), all.npos) << told << "\n" << all;
+
+    auto red = Definitions::Find<Candle>("Candles/Red");
+    EXPECT_EQ(red->wick->wax, "bees");
+    EXPECT_EQ(red->colours, (std::vector{1, 0, 3}));
+    ASSERT_EQ(red->others.size(), 1u); // without a gap
+    EXPECT_EQ(red->others[0], red);
+    EXPECT_EQ(red->height, 7);
+}
+
+TEST_F(DefinitionTest, UsingWhatIsMissingThrows) {
+    EXPECT_TRUE(Read(R"({"Red": {"type": "Candle"}})").empty());
+    auto red = Definitions::Find<Candle>("Candles/Red");
+    EXPECT_THROW(std::ignore = red->next->height, std::runtime_error);
+    EXPECT_THROW(std::ignore = red->wick->wax, std::runtime_error);
+    EXPECT_THROW(std::ignore = Definitions::Find<Candle>("Candles/Blue")->height, std::runtime_error);
+}
