@@ -65,7 +65,7 @@ void ArenaManager::StartRun(const ClassScriptable& heroClass, bool ranked) {
     auto hero = SaveManager::CreateStateData(heroClass);
     hero->eloRating = Account().currentElo;
     hero->Gold = startingGold;
-    hero->isArena = true;
+    hero->SetKind(RunKind::Arena);
     hero->zoneLevel = "Arena_Zone";
     hero->GameSeed = arena.seed;
     Dress(*hero);

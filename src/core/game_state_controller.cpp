@@ -14,7 +14,7 @@ void ResetRun(PlayerStateData& hero) {
     hero.pickpocketShopsTileIndexes.clear();
     hero.lastPopupOpened.reset();
     hero.currentStats.CurrentHP = hero.currentStats.MaxHP();
-    hero.isChampion = true;
+    hero.SetKind(RunKind::Tower);
 }
 
 } // namespace

@@ -86,7 +86,8 @@ struct HeroState {
     std::vector<PendingEnemyDropChanceSerializable> PendingBattlePotentialRewards;
     std::vector<NecronomiconCapturedSoulData> PendingNecronomiconTrappedSouls;
 
-    RunKind Kind() const; // by the marks above
+    RunKind Kind() const; // by the marks isChampion ... IsCustomRun, and for the tutorial by the class
+    void SetKind(RunKind kind);
     const RunRules& Rules() const;
 };
 

@@ -67,4 +67,12 @@ RunKind HeroState::Kind() const {
     return Class == NameOf(PlayerClass::WARRIOR_TUTORIAL) ? Tutorial : Story;
 }
 
+void HeroState::SetKind(RunKind kind) {
+    isChampion = kind == Tower;
+    isArena = kind == Arena;
+    isChallenge = kind == Challenge;
+    IsDailyRun = kind == Daily;
+    IsCustomRun = kind == Custom;
+}
+
 const RunRules& HeroState::Rules() const { return allRules[size_t(Kind())]; }

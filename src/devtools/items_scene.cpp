@@ -61,7 +61,7 @@ public:
 private:
     void Show() override {
         Hero().Gold = gold;
-        Hero().isArena = true;
+        Hero().record->SetKind(RunKind::Arena);
         Object::Instantiate<InventoryBackpackUI>("Items/ArenaItems", &GetObject())->ShowItems(Hero());
     }
 

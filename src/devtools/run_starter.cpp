@@ -54,7 +54,7 @@ Task<> RunStarter::StartRun() {
     auto hero = NewHeroOnMap(heroClass, seed, zone, level, map);
     if (auto definition = ZoneManager::Instance()->GetZoneByName(zone);
         definition->GetType().Is(TowerZoneDefinition::Type())) {
-        hero->isChampion = true;
+        hero->SetKind(RunKind::Tower);
         Account().AllTowerStates.push_back({.Champion = hero});
         TowerManager::Instance()->SetDifficulty(*hero, *definition);
     }

@@ -55,7 +55,7 @@ HeroRecord CustomRunManager::CreateDeravData(const std::string& seed, bool isDai
         hero->playerDeravSkinSelection = *look;
     hero->GameSeed = seed;
     hero->zoneLevel = run.ZoneName;
-    (isDailyRun ? hero->IsDailyRun : hero->IsCustomRun) = true;
+    hero->SetKind(isDailyRun ? RunKind::Daily : RunKind::Custom);
     return hero;
 }
 

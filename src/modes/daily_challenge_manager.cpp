@@ -64,7 +64,7 @@ HeroRecord MakeHero(const DailyChallengeData& challenge) {
 
     float charge = float(heroClass.GetCurrentSkill(heroClass.baseStats.SkillLevel)->targetDamageToActivate);
     hero->skillActivationProgress = {std::min(float(challenge.skillProgress), charge), charge};
-    hero->isChallenge = true;
+    hero->SetKind(RunKind::Challenge);
     hero->playerDeravSkinSelection = PlayerSkinItemManager::Instance()->GetRandomSkinSelectionByClass(heroClass);
     return hero;
 }

@@ -16,11 +16,7 @@ namespace {
 // What no hero can fight without comes from his class.
 void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroClass) {
     hero.Class = NameOf(heroClass.Class);
-    hero.isChampion = kind == RunKind::Tower;
-    hero.isArena = kind == RunKind::Arena;
-    hero.IsDailyRun = kind == RunKind::Daily;
-    hero.IsCustomRun = kind == RunKind::Custom;
-    hero.isChallenge = false;
+    hero.SetKind(kind);
     hero.Gold = std::abs(hero.Gold);
 
     auto& stats = hero.currentStats;
