@@ -15,6 +15,7 @@ void PickItemPopup::Setup(const std::vector<std::shared_ptr<ItemScriptable>>& it
     ShowOffers(shown);
     if (offers->Items().empty()) return Finish(nullptr); // nobody could ever leave it
     for (auto* card : offers->Items()) EventRun::Acknowledge(*card->itemInfo, true);
+    EventRun::Save();
 }
 
 void PickItemPopup::Finish(const std::shared_ptr<ItemScriptable>& picked) {

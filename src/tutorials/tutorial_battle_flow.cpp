@@ -28,7 +28,8 @@ TutorialManager& Lessons() { return *TutorialManager::Instance(); }
 
 bool IsOver(const BattleManager& battle) { return battle.GetOutcome() != BattleManager::Outcome::None; }
 bool HeroActs(const BattleManager& battle) {
-    return battle.Player->isCurrentTurn && battle.Player->CanEndTurn() && !BattleManager::IsHeldUp();
+    return battle.Player->isCurrentTurn && battle.Player->CanEndTurn() && !BattleManager::IsHeldUp() &&
+           Input::Touches().empty(); // what lies under a finger may still strike
 }
 template <class Dialog> bool IsInFront() {
     return dynamic_cast<Dialog*>(PopupManager::Instance()->CurrentActivePopup()) != nullptr;
@@ -96,7 +97,7 @@ Task<> HintWhenIdle(BattleManager& battle) {
     float idle = 0;
     while (!IsOver(battle)) {
         co_await NextFrame();
-        bool isIdle = HeroActs(battle) && !TutorialManager::TutorialActive() && Input::Touches().empty();
+        bool isIdle = HeroActs(battle) && !TutorialManager::TutorialActive();
         idle = isIdle ? idle + Clock::deltaTime : 0;
         if (idle < patience) continue;
         bool canPlay = hero.hand->cardsInHand() > 0 && TutorialSteps::Find("Card");

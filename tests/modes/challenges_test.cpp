@@ -179,7 +179,7 @@ TEST_F(ChallengesTest, EachIsWonByThinkingAndNotByPlayingEverything) {
     }
 }
 
-TEST_F(ChallengesTest, NoQuestHearsOfWhatIsDoneInARiddle) {
+TEST_F(ChallengesTest, QuestsHearThatARiddleIsSolvedAndNotHow) {
     StartGame();
     Account().TownHallUpgrades.PurchasedUpgrades = {38620}; // the tavern
     for (auto& quest : QuestManager::Instance()->allQuests) quest->Activate();
@@ -188,7 +188,7 @@ TEST_F(ChallengesTest, NoQuestHearsOfWhatIsDoneInARiddle) {
     std::vector<std::string> heard;
     for (auto& quest : Account().QuestsState.ProgressQuests)
         if (quest.Progress > 0) heard.push_back(quest.QuestName);
-    EXPECT_THAT(heard, testing::IsEmpty());
+    EXPECT_THAT(heard, testing::ElementsAre("Quest_Challenge_5"));
 }
 
 TEST_F(ChallengesTest, MayBeginWithAChargedSkill) {

@@ -122,13 +122,15 @@ TEST_F(RunTest, AKillFindsABattleUnfoughtOrWonWhole) {
     battle.Player->CalculateAndApplyDamage(5, Element::normal, false, true, false);
     battle.Enemy()->CalculateAndApplyDamage(1000, Element::normal, false, true, false);
     std::set<decltype(before)> states;
-    for (int frame = 0; frame < 200; frame++) {
-        Frame::Step(0.05f);
+    for (int frame = 0; frame < 200; frame++, Frame::Step(0.05f)) {
         SaveManager::Records saved;
         ASSERT_TRUE(SaveManager::GetStateFromLocalSave(saved));
         ASSERT_TRUE(saved.playerStateData);
         states.insert(inDisk(*saved.playerStateData));
         EXPECT_EQ(inDisk(*saved.GameState->currentDeravState), inDisk(*saved.playerStateData));
+        if (frame == 5) {
+            EXPECT_EQ(states.size(), 2u) << "the foe still falls, but the victory should be safe";
+        }
     }
     EXPECT_EQ(states.size(), 2u);
     EXPECT_TRUE(states.contains(before));

@@ -52,7 +52,6 @@ AutomaticBattle PlayUnseen(bool attentive, auto setUp) {
         for (auto* enemy : battle->enemyBattleManager->EnemiesAlive())
             result.enemiesHealth += enemy->currentStats->CurrentHP;
         Tasks::StopAllOf(battle); // nobody looks at the rewards
-        if (result.won) battle->purpose->Won(*battle);
     }
     scene->Destroy();
     Frame::RemoveDestroyed();

@@ -155,12 +155,12 @@ Task<> BattleManager::EndBattle(bool win) {
     CloseFight();
     if (auto* camera = BattleCamera::Instance()) camera->PunchPosition({-2, 0, 0}, 0.1f);
     hero.HasTakenDamage |= Player->HasTakenDamageDuringBattle;
-    co_await SlowmotionRoutine();
-    StopMusic(); // before it gets its pitch back
-
+    // Nobody acts any more. Booked before it is watched: from here on a kill changes nothing.
     if (win) purpose->Won(*this);
     else purpose->Lost(*this);
     isBooked = true;
+    co_await SlowmotionRoutine();
+    StopMusic(); // before it gets its pitch back
     co_await Seconds(1);
     CloseDialogs();
     OnBeforeBattleEnd.Raise();
