@@ -308,6 +308,7 @@ protected:
             if (IsFighting()) OneIn(3) ? finger.FellHero() : finger.FellFoes();
         if (ArenaManager::ArenaState().hasCheated) throw Wrong("he is called a cheat");
         ledger.BookBattle(left, std::nullopt);
+        finger.Wait(0.02f); // a frame is written when it ends
         if (OneIn(6)) KillAndComeBack();
         finger.Settle();
         if (ArenaManager::HasStateData()) handler.Audit();
