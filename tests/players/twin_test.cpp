@@ -38,6 +38,10 @@ namespace {
 
 class Twins : public JourneyTest {
 protected:
+    Twins() { // they lie over what can be tapped else, or nearly
+        finger.avoids = [](const Object& button) { return button.name == "Signs"; };
+    }
+
     void Play() {
         SetOut();
         if (kind == RunKind::Challenge) GoOn();
@@ -73,11 +77,12 @@ protected:
     }
 
     void Wander() {
+        std::vector<Ref<BasePopUp>> touched;
         for (int steps = finger.chance.Next(12); IsOut() && (steps > 0 || !IsAMoment()); steps--) {
             if (IsWatching()) finger.Settle();
-            Ref<BasePopUp> dialog = Finger::Dialog();
+            if (Finger::Dialog()) touched.emplace_back(Finger::Dialog());
             Step();
-            isAmidstAChoice = dialog && dialog == Finger::Dialog();
+            isAmidstAChoice = Finger::Dialog() && std::ranges::count(touched, Finger::Dialog()) > 0;
         }
     }
 
@@ -90,7 +95,7 @@ protected:
         if (OneIn(3)) finger.Tap("Freeze");
         auto offers = Finger::Find("Screen/Goods")->GetAllInChildren<Item>();
         auto cells = Finger::Find("Own/Items")->GetAllInChildren<InventorySlot>();
-        if (offers.empty()) return;
+        if (offers.size() < 3) return; // a shop that is nearly empty is filled again for whoever comes back
         finger.Drag(GetRandom(finger.chance, offers)->GetObject(), GetRandom(finger.chance, cells)->GetObject());
         finger.Settle();
     }
@@ -135,6 +140,7 @@ protected:
         else if (IsFighting() && !IsWatching())
             for (int turns = finger.chance.Next(3); turns > 0 && IsFighting(); turns--) finger.PlayTurn();
         finger.Wait(IsWatching() ? 1 : 20);
+        if (isFight && !IsFighting()) return; // decided already, and saved
         double clock = IsOut() ? Clock() : 0;
         (this->*way.go)();
         if (!IsOut()) GoOn();

@@ -44,12 +44,6 @@ void Toggle::Refresh() {
     if (mark) mark->SetActive(on);
 }
 
-Toggle* ToggleGroup::ActiveToggle() const {
-    for (auto& toggle : toggles)
-        if (toggle && toggle->IsOn()) return toggle.Get();
-    return nullptr;
-}
-
 bool ToggleGroup::IsAnyOnBeside(const Toggle& one) const {
     return std::any_of(toggles.begin(), toggles.end(),
                        [&](auto& each) { return each && !(each == &one) && each->IsOn(); });

@@ -39,8 +39,7 @@ class ToggleGroup : public Component {
 public:
     REFLECTED_TYPE(ToggleGroup)
 
-    bool allowAllOff = false;     // whether a tap may switch off the one that is on
-    Toggle* ActiveToggle() const; // none when all are off
+    bool allowAllOff = false; // whether a tap may switch off the one that is on
 
 private:
     friend class Toggle;

@@ -113,7 +113,7 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOnAndTheOneSwitchedOffReportsFirst) {
         The<Toggle>(name).OnChanged.Add(&group,
                                         [&, name](bool on) { changes += std::string(name) + (on ? "+" : "-"); });
     auto changed = [&] { return std::exchange(changes, ""); };
-    EXPECT_EQ(group.ActiveToggle(), &The<Toggle>("A"));
+    EXPECT_TRUE(The<Toggle>("A").IsOn());
 
     Tap(At(0, 0));
     EXPECT_EQ(changed(), "A-B+");
@@ -123,7 +123,7 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOnAndTheOneSwitchedOffReportsFirst) {
     group.allowAllOff = true;
     Tap(At(0, 0));
     EXPECT_EQ(changed(), "B-");
-    EXPECT_FALSE(group.ActiveToggle());
+    EXPECT_FALSE(The<Toggle>("A").IsOn() || The<Toggle>("B").IsOn());
 
     Tap(At(-200, 0));
     Tap(At(200, 0));
@@ -133,7 +133,7 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOnAndTheOneSwitchedOffReportsFirst) {
     group.allowAllOff = false;
     canvas->Find("C")->Destroy();
     Step();
-    EXPECT_FALSE(group.ActiveToggle());
+    EXPECT_FALSE(The<Toggle>("A").IsOn() || The<Toggle>("B").IsOn());
     Tap(At(0, 0));
     EXPECT_EQ(changed(), "B+");
 }
