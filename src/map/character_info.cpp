@@ -29,8 +29,8 @@ void CharacterInfo::Setup(std::shared_ptr<const PlayerState> hero) {
         allPerks.push_back(card);
     }
     noPerks->SetActive(allPerks.empty());
-    if (allPerks.empty())
-        noPerks->GetInChildren<PlayerViewLoader>()->LoadView(state->playerClass, state->PlayerDeravSkinSelection);
+    if (auto* view = noPerks->GetInChildren<PlayerViewLoader>())
+        view->LoadView(state->playerClass, state->PlayerDeravSkinSelection);
     UpdateView();
 }
 
