@@ -13,11 +13,7 @@ Ref<Object> GenericPoolManager::MakeContainer(const std::string& path) const {
 }
 
 Pool<Ref<Object>> GenericPoolManager::MakePool(const TemplateRef& pooled) {
-    auto make = [this, pooled]() -> Ref<Object> {
-        auto* object = pooled.Instantiate(containers.GetValue(pooled.path).Get());
-        if (!object->Get<PooleableObject>()) throw std::runtime_error(pooled.path + " is nothing that a pool can keep");
-        return object;
-    };
+    auto make = [this, pooled]() -> Ref<Object> { return pooled.Instantiate(containers.GetValue(pooled.path).Get()); };
     auto hand = [](const Ref<Object>& object) { object->SetActive(true); };
     auto park = [](const Ref<Object>& object) {
         object->Need<PooleableObject>().ResetPooleableObject();

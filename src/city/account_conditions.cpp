@@ -3,7 +3,6 @@
 #include "city/pets_manager.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "core/account.h"
-#include "core/class_unlocks.h"
 #include "engine/date.h"
 #include "engine/text/letter_case.h"
 #include "modes/daily_challenge_manager.h"

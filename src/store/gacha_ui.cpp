@@ -4,7 +4,6 @@
 #include "city/city_bus.h"
 #include "city/city_manager.h"
 #include "core/account.h"
-#include "core/class_unlocks.h"
 #include "core/game_events.h"
 #include "core/purse.h"
 #include "core/resources_manager.h"
@@ -43,14 +42,10 @@ void GachaUI::Refresh() {
 // ---- What comes out
 
 std::vector<const SkinItem*> GachaUI::Candidates() const {
-    auto canWear = [](PlayerClass playerClass) {
-        if (playerClass == PlayerClass::NONE || playerClass == PlayerClass::WARRIOR) return true;
-        auto* unlocked = ClassUnlockFlag(Account(), playerClass);
-        return unlocked && *unlocked;
-    };
     auto skins = PlayerSkinItemManager::Instance()->AllSkinItems();
     std::erase_if(skins, [&](auto* skin) {
-        return !canWear(skin->playerClass) || skin->unlockedByDefault || skin->premiumSkin || skin->IsOwned();
+        return !Game().IsClassUnlocked(skin->playerClass) || skin->unlockedByDefault || skin->premiumSkin ||
+               skin->IsOwned();
     });
     return skins;
 }
