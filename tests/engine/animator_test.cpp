@@ -32,7 +32,7 @@ constexpr auto clips = R"({
     "Walk": {"type": "AnimationClip", "loop": true, "events": {"Step": [0.1, 0.3]},
              "tracks": {"+Body:Transform.position.y": [[0, 0], [0.2, 2, "Linear"], [0.4, 0, "Linear"]],
                         "Hat?:Transform.scale": 2}},
-    "Limp": {"type": "AnimationClip", "length": 1, "loop": true, "tracks": {"*Body:Transform.scale": [2, 0.5]}},
+    "Limp": {"type": "AnimationClip", "length": 1, "loop": true, "tracks": {"*Body:Transform.scale": [2, 0.5], "Body:Transform.rotation": 30}},
     "Broken": {"type": "AnimationClip", "tracks": {"Nose:Transform.scale": 1}}
 })";
 constexpr auto controllers = R"({
@@ -186,6 +186,7 @@ TEST_F(AnimatorTest, SwapsItsControllerWhilePlaying) {
     Frame::Step(0.01f);
     EXPECT_EQ(body->LocalScale(), vec3(6, 1.5f, 3)); // twice and half of what it was
     EXPECT_EQ(body->LocalPosition().y, 10);
+    EXPECT_NEAR(glm::distance(glm::degrees(glm::eulerAngles(body->LocalRotation())), vec3(0, 0, 30)), 0, 1e-3f);
     auto hurt = Definitions::Find<AnimatorController>("Controllers/Hurt");
     for (auto [name, length] : {std::pair("Limp", 1.f), {"Walk", 1.f}, {"Close", 0.2f}}) {
         ASSERT_TRUE(hurt->FindClip(name)) << name;

@@ -313,7 +313,8 @@ void Animator::ShowNumbers(Bound& bound, float weight) {
     vec4 value = bound.rest;
     if (auto* track = bound.track) {
         vec4 numbers = track->Numbers(time);
-        for (int i = 0; i < (track->Count() == 1 ? 4 : track->Count()); i++) {
+        bool single = track->Count() == 1, isRoll = single && bound.channel.Turns();
+        for (int i = isRoll ? 2 : 0; i < (isRoll ? 3 : single ? 4 : track->Count()); i++) {
             if (track->meaning == AnimationTrack::Meaning::Added) value[i] += numbers[i];
             else if (track->meaning == AnimationTrack::Meaning::Multiplied) value[i] *= numbers[i];
             else value[i] = numbers[i];

@@ -24,7 +24,7 @@ constexpr Channel::Access whole{[](const void* at) { return vec4(*static_cast<co
                                 1};
 constexpr Channel::Access degrees{
     [](const void* at) { return vec4(glm::degrees(glm::eulerAngles(*static_cast<const quat*>(at))), 0); },
-    [](void* at, const vec4& value) { *static_cast<quat*>(at) = quat(glm::radians(vec3(value))); }, 3};
+    [](void* at, const vec4& value) { *static_cast<quat*>(at) = quat(glm::radians(vec3(value))); }, 3, true};
 
 struct NumberType {
     const ValueType* type;

@@ -11,7 +11,8 @@ public:
     struct Access {
         vec4 (*read)(const void* at);
         void (*write)(void* at, const vec4& value);
-        int count; // of the numbers in use
+        int count;          // of the numbers in use
+        bool turns = false; // they are angles, and a single number is the roll, as in templates
     };
     static const Access localPosition, worldPosition, localRotation, worldRotation, scale; // of a Transform
     static const Access anchoredPosition, size;                                            // of a RectTransform
@@ -25,6 +26,7 @@ public:
     vec4 Get() const;
     void Set(vec4 value) const; // and tells the component
     int Count() const { return part < 0 ? access->count : 1; }
+    bool Turns() const { return part < 0 && access->turns; }
 
 private:
     Component* component = nullptr;
