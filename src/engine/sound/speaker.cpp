@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <list>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <utility>
 
@@ -32,14 +33,19 @@ public:
     Playing(std::vector<const SoundFile*> files, bool loop, float from, std::shared_ptr<Voice> voice)
         : voice(std::move(voice)), reader(std::move(files), loop, from), fade(from > 0 ? 0 : 1) {}
     Playing(const Playing&) = delete;
-    ~Playing() {
+    ~Playing() { LeaveMachine(); }
+
+    // The next step takes up a place on the machine that is there then.
+    void LeaveMachine() {
         if (!source) return;
         alSourceStop(source);
         alSourcei(source, AL_BUFFER, 0);
         alDeleteSources(1, &source);
         alDeleteBuffers(bufferCount, buffers);
+        source = 0;
     }
 
+    bool IsLasting() const { return voice->lasting; }
     bool GivesWay() const { return givesWay || voice->stopped; }
     void GiveWay() { givesWay = true; }
     float Loudness() const { return voice->lasting ? INFINITY : voice->volume.load(); }
@@ -135,6 +141,11 @@ public:
         if (device) alcCloseDevice(device);
     }
     bool Works() const { return context; }
+    bool IsConnected() const {
+        ALCint connected = ALC_FALSE;
+        if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
+        return connected;
+    }
     void Pause() { alcDevicePauseSOFT(device); }
     void Resume() { alcDeviceResumeSOFT(device); }
 
@@ -151,28 +162,36 @@ private:
 };
 
 void Run() {
-    Machine machine;
+    std::optional<Machine> machine(std::in_place);
     Voices voices; // after the machine: they end first
     auto last = std::chrono::steady_clock::now();
     std::unique_lock lock(shared.mutex);
-    shared.noDevice = !machine.Works();
+    shared.noDevice = !machine->Works();
     while (shared.open && !shared.noDevice) {
         auto news = [] { return !shared.open || shared.paused || !shared.arrived.empty(); };
         if (voices.empty()) shared.wake.wait(lock, news);
         else shared.wake.wait_for(lock, pace, news);
         if (shared.paused) {
-            machine.Pause();
+            machine->Pause();
             shared.wake.wait(lock, [] { return !shared.open || !shared.paused; });
-            machine.Resume();
+            machine->Resume();
         }
         voices.splice(voices.end(), shared.arrived);
         lock.unlock();
 
+        if (!machine->IsConnected()) { // a headset was unplugged: on with what is there now
+            for (auto& playing : voices) playing.LeaveMachine();
+            machine.emplace();
+        }
+        bool silent = !machine->Works();
         auto now = std::chrono::steady_clock::now();
         auto passed = std::min<std::chrono::duration<float>>(now - std::exchange(last, now), pace * 2);
         MakeRoom(voices);
-        voices.remove_if([&](Playing& playing) { return playing.Step(passed.count()); });
+        voices.remove_if([&](Playing& playing) {
+            return silent ? playing.GivesWay() || !playing.IsLasting() : playing.Step(passed.count());
+        });
         lock.lock();
+        if (silent) shared.wake.wait_for(lock, 1s, [] { return !shared.open; });
     }
     shared.arrived.clear();
 }

@@ -1,3 +1,5 @@
+#include <fstream>
+#include <mutex>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -42,8 +44,56 @@ TEST(SoundReaderTest, JoinsWithoutASeam) {
         ASSERT_EQ(joined[i], once[(i - size_t(tap->FrameCount())) % once.size()]) << i;
 }
 
-TEST(SpeakerTest, LetsGoOfWhatHasEnded) {
-    setenv("ALSOFT_DRIVERS", "null", 1); // a device that swallows everything, in real time
+// The device writes what it plays into a file, in real time. Without room on the disk it is gone.
+class SpeakerTest : public testing::Test {
+protected:
+    SpeakerTest() {
+        static std::once_flag once; // the library looks only once
+        std::call_once(once, [] {
+            auto settings = testing::TempDir() + "gelmark_device.conf";
+            std::ofstream(settings) << "[general]\ndrivers=wave\n[wave]\nfile=" << Device() << "\n";
+            setenv("ALSOFT_CONF", settings.c_str(), 1);
+        });
+    }
+    ~SpeakerTest() {
+        Speaker::Close();
+        std::filesystem::remove(Device());
+    }
+
+    static std::string Device() { return testing::TempDir() + "gelmark_device"; }
+    static void PlugIn(const std::string& file) {
+        std::filesystem::remove(Device());
+        std::filesystem::create_symlink(file, Device());
+    }
+    static bool WaitFor(auto condition) {
+        for (int i = 0; i < 1000 && !condition(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return condition();
+    }
+};
+
+TEST_F(SpeakerTest, GoesOnWhenItsDeviceHasGone) {
+    PlugIn("/dev/full");
+    Speaker::Open();
+    auto music = std::make_shared<Voice>(), tap = std::make_shared<Voice>();
+    music->lasting = true;
+    Speaker::Play({SoundFile::Find(MakeClip("heal", 0.7f).Name())}, true, music);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+
+    auto heard = testing::TempDir() + "gelmark_heard.wav";
+    std::filesystem::remove(heard);
+    PlugIn(heard);
+    EXPECT_TRUE(WaitFor([&] {
+        std::ifstream file(heard, std::ios::binary);
+        std::vector<char> bytes(std::istreambuf_iterator<char>(file), {});
+        return bytes.size() > 1000 && std::any_of(bytes.begin() + 1000, bytes.end(), [](char byte) { return byte; });
+    })) << "the music has ended";
+    EXPECT_EQ(music.use_count(), 2);
+    Speaker::Play({SoundFile::Find(MakeClip("tap", 0.05f).Name())}, false, tap);
+    EXPECT_TRUE(WaitFor([&] { return tap.use_count() == 1; }));
+}
+
+TEST_F(SpeakerTest, LetsGoOfWhatHasEnded) {
+    PlugIn("/dev/null");
     Speaker::Open();
     std::vector<const SoundFile*> tap{SoundFile::Find(MakeClip("tap", 0.05f).Name())};
     std::vector<std::shared_ptr<Voice>> voices(50);
@@ -53,16 +103,12 @@ TEST(SpeakerTest, LetsGoOfWhatHasEnded) {
         Speaker::Play(tap, voice->lasting, voice);
     }
 
-    auto waitFor = [](auto condition) {
-        for (int i = 0; i < 1000 && !condition(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        return condition();
-    };
-    EXPECT_TRUE(waitFor([&] {
+    EXPECT_TRUE(WaitFor([&] {
         return std::all_of(voices.begin() + 1, voices.end(), [](auto& voice) { return voice.use_count() == 1; });
     }));
     EXPECT_EQ(voices[0].use_count(), 2) << "a loop goes on";
     voices[0]->stopped = true;
-    EXPECT_TRUE(waitFor([&] { return voices[0].use_count() == 1; }));
+    EXPECT_TRUE(WaitFor([&] { return voices[0].use_count() == 1; }));
     Speaker::Play(tap, true, voices[0]);
     Speaker::Close();
     EXPECT_EQ(voices[0].use_count(), 1);
