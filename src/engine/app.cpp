@@ -54,7 +54,7 @@ void OpenScreen() {
         height = std::min(free.h - frame, 1920);
         width = height * 9 / 16;
     }
-    Screen::Open({width, height, options.headless, "Gelmark"});
+    Screen::Open({width, height, options.headless, "Gelmark", "window-icon"});
 }
 
 void ChooseLanguage() {

@@ -154,7 +154,11 @@ void Input::Handle(const SDL_Event& event) {
         if (event.motion.which == SDL_TOUCH_MOUSEID) return;
         return Move(0, Screen::FromWindow(float(event.motion.x), float(event.motion.y)));
     case SDL_MOUSEWHEEL: return TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
-    case SDL_KEYDOWN: return KeyDown(KeyOf(event.key.keysym.sym));
+    case SDL_KEYDOWN: {
+        auto key = KeyOf(event.key.keysym.sym);
+        if (key == Key::Back && event.key.repeat) return; // held, it would open and shut the same dialog
+        return KeyDown(key);
+    }
     case SDL_TEXTINPUT: return Type(event.text.text);
     }
 }

@@ -74,6 +74,23 @@ TEST_F(InputTest, TheMouseIsOneFinger) {
     EXPECT_EQ(Frame(), "0E ");
 }
 
+TEST_F(InputTest, AHeldBackKeyIsPressedOnce) {
+    std::string pressed;
+    for (int i = 0; i < 4; i++) {
+        SDL_Event event{};
+        event.key.type = SDL_KEYDOWN;
+        event.key.repeat = i > 0;
+        for (auto key : {SDLK_ESCAPE, SDLK_BACKSPACE}) {
+            event.key.keysym.sym = key;
+            Input::Handle(event);
+        }
+        Input::BeginFrame();
+        pressed += Input::IsDown(Key::Back) ? 'B' : '-';
+        pressed += Input::IsDown(Key::Erase) ? 'E' : '-';
+    }
+    EXPECT_EQ(pressed, "BE-E-E-E");
+}
+
 TEST_F(InputTest, AllFingersGoWithTheFocus) {
     Finger(SDL_FINGERDOWN, 1);
     Frame();

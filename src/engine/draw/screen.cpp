@@ -27,6 +27,17 @@ SDL_Renderer* MakeRenderer() {
     return SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
 }
 
+void SetIcon(const Sprite& sprite) {
+    Texture picture(256, 256, Texture::Use::Target);
+    Draw::SetTarget(&picture, sprite.size);
+    Draw::Picture(&sprite, {}, mat4(1), {vec2(0), sprite.size});
+    auto pixels = picture.Read();
+    auto* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data.data(), pixels.width, pixels.height, 32,
+                                                       pixels.width * 4, SDL_PIXELFORMAT_ABGR8888);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
 } // namespace
 
 void Screen::Open(const Options& options) {
@@ -42,6 +53,7 @@ void Screen::Open(const Options& options) {
     std::string_view driver = SDL_GetCurrentVideoDriver() ? SDL_GetCurrentVideoDriver() : "";
     if (!hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver.empty()))
         throw std::runtime_error("there is no display; --headless plays without one");
+    SDL_EnableScreenSaver(); // unlike a film, a game may be left open all night
     auto flags = hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                               options.height, Uint32(flags));
@@ -55,6 +67,7 @@ void Screen::Open(const Options& options) {
     int width = options.width, height = options.height;
     if (!hidden) SDL_GetRendererOutputSize(renderer, &width, &height); // finer than the window on some screens
     Resize(width, height);
+    if (auto* icon = hidden ? nullptr : Sprites::Find(options.icon)) SetIcon(*icon);
 }
 
 void Screen::Resize(int width, int height) {

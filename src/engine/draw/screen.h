@@ -8,7 +8,7 @@ public:
     struct Options {
         int width = 1080, height = 1920; // of the window, or in pixels without one
         bool hidden = false;             // plays without a window
-        std::string title;
+        std::string title, icon;         // of the window; the icon is a sprite
     };
     static void Open(const Options& options);
     static void Close();
