@@ -31,8 +31,10 @@ void EventBannerCreator::InstantiateEnvironment(const std::string& characterToIn
     eventBannerCamera->GetObject().SetActive(true);
     auto* place = environment->FindBelow("CharacterContainer");
     auto* hero = place ? Object::Instantiate(characterToInstantiate, place) : nullptr;
-    if (auto& run = Game().playerState; hero && run)
-        CharacterSkinVariation::Dress(*hero, run->playerClass, run->PlayerDeravSkinSelection);
+    auto& run = Game().playerState;
+    if (hero && run) CharacterSkinVariation::Dress(*hero, run->playerClass, run->PlayerDeravSkinSelection);
+    if (auto* mirror = environment->FindBelow("Reflection"); mirror && run)
+        CharacterSkinVariation::CreateHero(run->playerClass, run->PlayerDeravSkinSelection, mirror, "win");
     environment->SetLayerOfTree(GetObject().layer);
 }
 

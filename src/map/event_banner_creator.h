@@ -1,7 +1,8 @@
 // Paints the pictures of map events: the hero, as he is dressed now, in the event's scenery.
 //
 // A scenery is a template in units of the picture, 1024 x 560 around its middle. Where it has a child
-// "CharacterContainer", the hero stands there, one unit wide before the child's own scale.
+// "CharacterContainer", the hero stands there, one unit wide before the child's own scale. In "Reflection" his
+// double makes merry.
 #pragma once
 
 #include "engine/scenes.h"
