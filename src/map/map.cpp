@@ -101,9 +101,11 @@ void Map::SpawnAndPositionPlayerInMap() {
 }
 
 void Map::PutHeroOnTile() {
-    if (currentPlayerTile->view && playerMapCharacterView)
-        currentPlayerTile->view->SetTilePlayerTile(&playerMapCharacterView->GetObject(),
-                                                   currentPlayerTile->type != MapTileType::NONE);
+    if (!currentPlayerTile->view || !playerMapCharacterView) return;
+    auto type = currentPlayerTile->type;
+    currentPlayerTile->view->SetTilePlayerTile(&playerMapCharacterView->GetObject(), type != MapTileType::NONE);
+    if (type != MapTileType::NONE && type != MapTileType::RESOURCE)
+        playerMapCharacterView->LookAlong({1, 0, 0}); // at whoever waits there, always to his right
 }
 
 void Map::OnCameraChangeMode(bool isTransitioning) { BlockInput = isTransitioning; }

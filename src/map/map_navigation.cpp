@@ -98,17 +98,20 @@ static float LengthOf(const BezierSpline& path, bool backwards) {
 Task<> Map::Walk(const MapTileConnection& connection) {
     auto& path = *connection.path;
     auto& hero = playerMapCharacterView->GetTransform();
-    auto& goal = connection.endTile->view->IconParent->GetTransform();
+    auto& view = *connection.endTile->view;
+    auto& goal = view.IconParent->GetTransform();
+    // As near to the camera as he will stand beside others: else he slips behind them as he arrives, and back.
+    vec3 inFront = goal.Forward() * view.PlayerPositionVSIcon->GetTransform().LocalPosition().z;
     bool backwards = connection.startingProgress != 0;
     float speed = 2 * std::min(4.5f / std::max(LengthOf(path, backwards), 1e-3f), 1.f);
     for (float t = 0; t < 1; t += Clock::deltaTime * speed) {
         float at = backwards ? 1 - t : t;
-        hero.SetPosition(path.GetPoint(at) + vec3(0, goal.LocalPosition().y, 0));
+        hero.SetPosition(path.GetPoint(at) + vec3(0, goal.LocalPosition().y, 0) + inFront);
         playerMapCharacterView->LookAlong(path.GetDirection(at) * (backwards ? -1.f : 1.f));
         mapCamera->FollowPlayer();
         co_await NextFrame();
     }
-    hero.SetPosition(goal.Position());
+    hero.SetPosition(goal.Position() + inFront);
 }
 
 // ---- what can be reached

@@ -33,6 +33,6 @@ void PlayerMapCharacterView::RunningThroughMap(bool isRunning) {
 }
 
 void PlayerMapCharacterView::LookAlong(vec3 way) {
-    constexpr float straight = 0.1f; // up or down the map: it keeps its side
+    constexpr float straight = 0.35f; // up or down the map, with its little bends: it keeps its side
     if (anim && std::abs(way.x) > straight) anim->GetTransform().SetLocalScale({way.x < 0 ? -1 : 1, 1, 1});
 }

@@ -5,6 +5,7 @@
 #include "core/game_test.h"
 #include "core/resources_manager.h"
 #include "engine/draw/camera.h"
+#include "engine/motion/animator.h"
 #include "engine/storage/preferences.h"
 #include "events/map_event_asset.h"
 #include "items/item_data.h"
@@ -14,6 +15,7 @@
 #include "map/map_camera.h"
 #include "map/map_tile_view.h"
 #include "map/map_ui.h"
+#include "map/player_map_character_view.h"
 
 namespace {
 
@@ -202,6 +204,22 @@ TEST_F(MapTest, WalksOnWhereThereIsNothingToDecide) {
     Walk("3");
     EXPECT_EQ(HeroAt(), "3");
     perks = known;
+}
+
+TEST_F(MapTest, TheHeroLooksAtWhoeverHeMeets) {
+    ClearEncounters();
+    Run(4);
+    auto looksTo = [] {
+        auto* figure = Scenes::FindFirst<PlayerMapCharacterView>()->GetObject().GetInChildren<Animator>();
+        return figure->GetTransform().LocalScale().x;
+    };
+    Walk("4"); // to the left of all before it
+    EXPECT_EQ(looksTo(), -1);
+    Walk("3");
+    Tile("4").type = MapTileType::CUSTOM;
+    Tile("4").popupName = "ShopPopup";
+    Walk("4");
+    EXPECT_EQ(looksTo(), 1);
 }
 
 TEST_F(MapTest, OpensWithAllThatCanBeReachedInSight) {
