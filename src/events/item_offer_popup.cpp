@@ -87,14 +87,11 @@ void ItemOfferPopup::SwallowAndClose(const std::vector<Item*>& cards) {
     float delay = 0;
     for (auto* card : cards) {
         card->GetObject().SetParent(&layer);
-        Tween::Move(card, vec2(absorbSlot->GetTransform().Position()), 0.7f)
-            .Ease(Ease::InBack)
-            .Delay(delay)
-            .OnComplete(this, [this, card, isLast = card == cards.back()] {
-                offers->RemoveItem(card->slotPosition, true);
-                absorbSlot->DropItem(card);
-                if (isLast) CloseSoon();
-            });
+        absorbSlot->PullIn(*card, delay).OnComplete(this, [this, card, isLast = card == cards.back()] {
+            offers->RemoveItem(card->slotPosition, true);
+            absorbSlot->DropItem(card);
+            if (isLast) CloseSoon();
+        });
         delay += 0.2f;
     }
 }

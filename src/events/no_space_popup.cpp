@@ -57,7 +57,7 @@ void NoSpacePopup::CloseButtonCallback() {
 
 Task<> NoSpacePopup::ForceAbsorb() {
     if (auto* layer = InventoryManagement::Instance()) rewardItem->GetObject().SetParent(&layer->GetObject());
-    co_await Tween::Move(rewardItem, absorbSlot->GetTransform().Position(), 0.7f).Ease(Ease::InBack);
+    co_await absorbSlot->PullIn(*rewardItem);
     // Forgotten first: what the slime has swallowed is never offered again.
     playerState->record->StopWaitingForRoom(waiting);
     absorbSlot->DropItem(rewardItem.Get());

@@ -113,6 +113,12 @@ void AbsorbSlot::DropItem(Item* item) {
     OnAbsorb.Raise();
 }
 
+Tween AbsorbSlot::PullIn(Item& card, float delay) {
+    constexpr float time = 0.7f;
+    Tween::Scale(card, card.GetTransform().LocalScale() * 0.3f, time).Ease(Ease::InBack).Delay(delay);
+    return Tween::Move(card, vec2(slime->GetTransform().Position()), time).Ease(Ease::InBack).Delay(delay);
+}
+
 void AbsorbSlot::LevelUp() {
     auto perks = NextPerks();
     for (auto& perk : perks) {

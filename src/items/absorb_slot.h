@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/definition.h"
+#include "engine/motion/tween.h"
 #include "items/card_place.h"
 
 class Animator;
@@ -20,8 +21,9 @@ public:
 
     bool Takes(const Item& card) const override;
     void Hover(Item* card) override;
-    void Drop(Item& card) override; // asks first
-    void DropItem(Item* item);      // absorbs it; the card itself is the caller's
+    void Drop(Item& card) override;            // asks first
+    void DropItem(Item* item);                 // absorbs it; the card itself is the caller's
+    Tween PullIn(Item& card, float delay = 0); // the card flies into the slime's mouth
 
     static float GetPercent(Rarity rarity); // of the bar
     void UpdateView();
