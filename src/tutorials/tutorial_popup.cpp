@@ -230,16 +230,16 @@ void TutorialPopup::FollowTargets() {
 void TutorialPopup::MoveHand(RectTransform& hand, const Object& target) const {
     constexpr float tap = 1.2f, sweep = 2.5f, rest = 0.3f;
     Rect place = PlaceOf(target);
-    vec2 from = place.Center(), at = from;
+    vec2 from = place.Center(), at = from, end = goal ? PlaceOf(*goal).Center() : from;
     float pressed = action->hold ? 1 : std::max(0.f, 1 - std::abs(std::fmod(pointing, tap) - 0.3f) / 0.2f);
     if (goal) {
         float way = std::min(std::fmod(pointing, sweep + rest) / sweep, 1.f);
-        at = glm::mix(from, PlaceOf(*goal).Center(), glm::smoothstep(0.1f, 0.9f, way));
+        at = glm::mix(from, end, glm::smoothstep(0.1f, 0.9f, way));
         pressed = 1;
     }
-    // From above where there is no room for it below, and from the side that has some.
-    float roomRight = Screen::Size().x - at.x;
-    float turn = at.y > 300 ? roomRight > 150 ? 0.f : -80.f : roomRight > 320 ? 112.f : -150.f;
+    // From above where there is no room for it below, and from the side that has some; the same on all of its way.
+    float roomRight = Screen::Size().x - end.x;
+    float turn = end.y > 300 ? roomRight > 150 ? 0.f : -80.f : roomRight > 320 ? 112.f : -150.f;
     // Near the edge, the more so the smaller the thing is, so that it can still be seen.
     float inset = place.Size().y * std::min(0.3f, place.Size().y / 400);
     if (!goal) at.y = at.y > 300 ? place.min.y + inset : place.max.y - inset;
