@@ -12,6 +12,7 @@
 #include "core/game_state.h"
 #include "core/quest_events.h"
 #include "engine/draw/particle_system.h"
+#include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
@@ -110,6 +111,8 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
         PointerSystem::Pause pause;
         ui->CloseAllCityFeaturePanels();
         for (auto& figure : stage->beforeIt) figure->SetActive(false); // the camera stands among them
+        if (currentStage) currentStage->ShowAround(true);              // it may be among them
+        stage->ShowAround(false);
         MoveCameraTo(*stage->cameraUnlockPosition, 0.3f);
         auto* moment = unlockMoment.Instantiate(unlockMomentContainer.Get());
         LocalizedLabel::Show(moment->FindBelow("Title")->Need<Label>(), upgrade->Title);
@@ -118,7 +121,11 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
         stage->RunUnlockSequence();
         co_await Seconds(2);
         moment->Destroy();
-        for (auto& figure : stage->beforeIt) figure->SetActive(true);
+        for (auto& figure : stage->beforeIt) {
+            figure->SetActive(true);
+            float ground = figure->GetTransform().LocalPosition().y;
+            Tween::MoveLocalY(figure, ground, 0.3f).From(ground - 2); // with the panel, from below
+        }
         ui->PopulateMissingFeatures();
         ui->OpenCityFeaturePanel(*stage->cityFeatureDefinition);
         co_await Seconds(1.5f);

@@ -23,16 +23,15 @@ public:
     void Setup(); // as the account has it
     void Focus(); // takes the camera
     void UnFocus();
-    bool IsLookedAt() const; // the camera stands before it
+    bool IsLookedAt() const;          // the camera stands before it
+    void ShowAround(bool show) const; // what would peep into the view of it
     void RunUnlockSequence() { Play("Unlock"); }
 
 private:
     void OnPointerClick(PointerEvent&) override; // leads inside, as its tab does
     bool IsSeen() const;
     void Play(std::string_view state);
-    void ShowAround(bool show) const;
 
-    Ref<Animator> animator; // or none
-    std::vector<Ref<Object>>
-        around; // what would peep into the view of it: pictures fade meanwhile, neighbours are gone
+    Ref<Animator> animator;          // or none
+    std::vector<Ref<Object>> around; // pictures fade meanwhile, neighbours are gone
 };
