@@ -13,6 +13,7 @@ void CityFeaturePanel::Awake() { animator = Get<Animator>(); }
 void CityFeaturePanel::Open() {
     if (focused) return;
     focused = showing = true;
+    GetObject().SetAsLast(); // over the one that leaves, with its hero or arrows
     GetObject().SetActive(true);
     animator->ResetTrigger("Hide");
     animator->SetTrigger("Show");

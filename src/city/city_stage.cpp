@@ -48,8 +48,8 @@ void CityStage::ShowAround(bool show) const {
             thing->SetActive(show);
             continue;
         }
-        Tween::KillAll(thing); // the building before may have begun to show it
-        Tween::Fade(thing, show ? 1 : 0, 0.2f);
+        Tween::KillAll(thing);                                         // the building before may have begun to show it
+        Tween::Fade(thing, show ? 1 : 0, 0.2f).Delay(show ? 0.1f : 0); // once the camera has backed out of it
     }
 }
 

@@ -286,7 +286,8 @@ TEST_F(CityUpgradesTest, ANewTavernKnowsWhatCanBeDoneByNow) {
     Open("TownHall");
     Tap("UpgradeRow#1/Open/Build");
     Run(1.5f);
-    EXPECT_EQ(Get("Buildings/Tavern/Body/Picture.SpriteRenderer.color"), "[1,1,1,1]") << "the town hall hides what rises";
+    EXPECT_EQ(Get("Buildings/Tavern/Body/Picture.SpriteRenderer.color"), "[1,1,1,1]")
+        << "the town hall hides what rises";
     Run(3.5f);
     EXPECT_THAT(Built(), testing::Contains(tavern));
     EXPECT_EQ(Account().QuestsState.GetQuestProgress("Quest_Challenge_5"), 2);

@@ -33,6 +33,26 @@ vec2 SpriteRenderer::Size(const Sprite* shown) const {
     return vec2(shape.x / shape.y, 1) * (size.y > 0 ? size.y : 1);
 }
 
+// In small pieces, each as grey as its place.
+void SpriteRenderer::DrawSpreadingColor(const View& view, const Texture* page, const Look& look,
+                                        const vec3 (&corners)[4], const Rect& uv, size_t material) const {
+    constexpr int pieces = 16, side = pieces + 1;
+    std::vector<WorldVertex> vertices;
+    std::vector<int> indices;
+    for (int row = 0; row < side; row++)
+        for (int column = 0; column < side; column++) {
+            vec2 share = vec2(column, row) / float(pieces);
+            auto& vertex = vertices.emplace_back();
+            vertex.position = corners[0] + (corners[3] - corners[0]) * share.x + (corners[1] - corners[0]) * share.y;
+            vertex.uv = glm::mix(uv.min, uv.max, share);
+            vertex.grey = GreyAt(material, vertex.position);
+            if (row == pieces || column == pieces) continue;
+            int first = row * side + column;
+            indices.insert(indices.end(), {first, first + side, first + side + 1, first, first + side + 1, first + 1});
+        }
+    view.Mesh(page, look, vertices, indices);
+}
+
 void SpriteRenderer::Draw(const View& view) {
     vec3 place = GetTransform().Position(), right, up;
     Turn(facing, view, GetTransform(), right, up);
@@ -57,7 +77,10 @@ void SpriteRenderer::Draw(const View& view) {
             vec2 from = (part.min - pivot) * whole, to = (part.max - pivot) * whole;
             vec3 corners[4] = {place + right * from.x + up * from.y, place + right * from.x + up * to.y,
                                place + right * to.x + up * to.y, place + right * to.x + up * from.y};
-            light.Quad(page, LookOf(material, place), corners, partUv);
+            Look look = LookOf(material, place);
+            if (Value("_DesaturateProgress", vec4(0), material).x <= 0) return light.Quad(page, look, corners, partUv);
+            look.grey = materials[material] ? materials[material]->look.grey : 0;
+            DrawSpreadingColor(light, page, look, corners, partUv, material);
         };
         auto draw = [&](const Rect& part, const Rect& partUv) { drawIn(view, part, partUv); };
         if (drift == 0) {

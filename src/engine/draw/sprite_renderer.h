@@ -30,4 +30,6 @@ public:
 
 private:
     vec2 Size(const Sprite* shown) const;
+    void DrawSpreadingColor(const View& view, const Texture* page, const Look& look, const vec3 (&corners)[4],
+                            const Rect& uv, size_t material) const;
 };
