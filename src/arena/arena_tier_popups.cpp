@@ -64,8 +64,8 @@ void ArenaTierUpgradePopup::StartAnimation(const ArenaTierInfoAsset& prevTier, c
 
 // Above 1 a picture turns white.
 Tween ArenaTierUpgradePopup::Light(Image& badge, float from, float to, float duration) {
-    return Tween::Value(badge, from, to, duration,
-                        [&badge](float light) { badge.values.Set("_Color", vec4(light, light, light, 1)); });
+    auto shine = [&badge](float light) { badge.values.Set("_Color", vec4(light, light, light, 1)); };
+    return Tween::Value(badge, from, to, duration, shine).From(from); // at once: it may have just been shown
 }
 
 Task<> ArenaTierUpgradePopup::Change() {
