@@ -10,6 +10,7 @@
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "gifts/gift_popup.h"
 #include "quests/quest_manager.h"
 
 REFLECTION_TYPE(QuestUI, Component, icon, progressFill, title, description, progressText, notificationIcon, done,
@@ -73,5 +74,6 @@ void QuestUI::OnClaimPressed() {
     claimButton->SetInteractable(false);
     UpdateNotificationIcon();
     if (auto* coins = dynamic_cast<const QuestCoinsReward*>(QuestDefinition->Reward()))
-        CityManager::Instance()->UI().FlyToGold(*claimButton->GetObject().GetRect(), float(coins->goldToAdd));
+        CityManager::Instance()->UI().FlyToGold(GiftPopup::SourceOr(*claimButton->GetObject().GetRect()),
+                                                float(coins->goldToAdd));
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "gifts/daily_reward_manager.h"
+#include "gifts/gift_popup.h"
 #include "gifts/gift_view.h"
 #include "services/analytics_manager.h"
 #include "services/crash_report_context.h"
@@ -106,7 +107,7 @@ Task<> DailyRewardPopup::Collect() {
     }
     auto& slot = *dailyRewards.at(size_t(day));
     slot.SetClaimedState();
-    PlayResourceParticles(manager.Rewards().at(size_t(day)).gift, *slot.GetObject().GetRect());
+    PlayResourceParticles(manager.Rewards().at(size_t(day)).gift, GiftPopup::SourceOr(*slot.GetObject().GetRect()));
     co_await Seconds(1.2f);
     Close();
 }

@@ -22,6 +22,11 @@ GiftPopup* GiftPopup::Show(const Gifts& definitions) {
     return opened;
 }
 
+const RectTransform& GiftPopup::SourceOr(const RectTransform& otherwise) {
+    auto* shown = Scenes::FindFirst<GiftPopup>();
+    return shown && !shown->IsClosing() ? *shown->giftIcon->GetObject().GetRect() : otherwise;
+}
+
 void GiftPopup::Setup(const Gifts& definitions) {
     rewards.insert(rewards.end(), definitions.begin(), definitions.end());
     nextButton->OnClick.RemoveAllOf(this);

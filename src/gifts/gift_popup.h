@@ -21,6 +21,9 @@ public:
     void Setup(const Gifts& definitions);
     static GiftPopup* Show(const Gifts& definitions); // none where there is no place for dialogs
 
+    // What flies to its counter comes out of the present that is seen, if there is one.
+    static const RectTransform& SourceOr(const RectTransform& otherwise);
+
 private:
     void NextGift();
     bool ShowReward(const GiftableItemDefinition& gift); // false when there is nothing to be seen of it
