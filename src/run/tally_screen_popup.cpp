@@ -8,6 +8,7 @@
 #include "core/resources_manager.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/date.h"
+#include "engine/input.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/ui/button.h"
@@ -96,23 +97,36 @@ void TallyScreenPopup::ShowClimb() {
     StartTask(ModifiersRewardAnimation());
 }
 
+// Time to watch. A touch ends it, and the player has seen enough.
+static Task<> Watch(float seconds, bool& seenEnough) {
+    double end = Clock::time + double(seconds);
+    co_await Until([&] {
+        auto isOver = [](auto& touch) { return touch.phase == Touch::Phase::Ended; };
+        if (std::ranges::any_of(Input::Touches(), isOver)) seenEnough = true;
+        return seenEnough || Clock::time >= end;
+    });
+}
+
 Task<> TallyScreenPopup::ModifiersRewardAnimation() {
     constexpr float timeOfACurse = 0.6f;
     float withoutCurses = result.coins;
     for (auto& curse : result.curses) withoutCurses -= curse.gold;
     CanvasGroup->interactable = false;
     coinsLabel->text = NumberText(withoutCurses);
-    co_await Seconds(1);
+    bool seenEnough = false;
+    co_await Watch(1, seenEnough);
     Tween::Scale(coinsLabel, 1.2f, 0.1f);
-    Tween::Value(coinsLabel, withoutCurses, result.coins, float(result.curses.size()) * timeOfACurse,
-                 [this](float coins) { coinsLabel->text = NumberText(Round(coins)); })
-        .OnComplete(this, [this] { Tween::Scale(coinsLabel, 1, 0.1f); });
+    auto count = Tween::Value(coinsLabel, withoutCurses, result.coins, float(result.curses.size()) * timeOfACurse,
+                              [this](float coins) { coinsLabel->text = NumberText(Round(coins)); })
+                     .OnComplete(this, [this] { Tween::Scale(coinsLabel, 1, 0.1f); });
     for (auto& [curse, gold] : result.curses) {
         auto* row = modViewTemplate.Instantiate(modRewardsContainer.Get());
         row->Need<TallyScreenModifierView>().Setup(curse, gold, result.won);
+        if (seenEnough) continue;
         Tween::Scale(row, 1, 0.3f).From(5).Ease(Ease::OutExpo);
-        co_await Seconds(timeOfACurse);
+        co_await Watch(timeOfACurse, seenEnough);
     }
+    count.Complete();
     ShowCoins();
     CanvasGroup->interactable = true;
 }

@@ -95,8 +95,10 @@ TEST_F(TallyScreenPopupTest, PaysForTheCursesOfAClimb) {
         Game().FinishRun(won);
         EXPECT_EQ(Account().Gold, before + coins + std::ceil(coins / 4));
         Wait("TallyScreenPopup");
-        Run(4);
-        Wait('"' + NumberText(coins) + "\n+" + NumberText(std::ceil(coins / 4)) + '"');
+        Run(won ? 4 : 1.2f);
+        if (!won) Tap("TallyScreenPopup/Panel/Bottom/Continue"); // has seen enough
+        Run(0.1f);
+        Wait('"' + NumberText(coins) + "\n+" + NumberText(std::ceil(coins / 4)) + '"', 0);
         Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }
