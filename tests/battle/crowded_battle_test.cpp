@@ -1,8 +1,11 @@
 // The fullest battle there can be: what hangs over each fighter keeps clear of the others.
+#include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
+#include "battle/view/status_counter_ui.h"
 #include "battle/view/status_ui.h"
 #include "devtools/battle_starter.h"
 #include "engine/draw/screen.h"
+#include "engine/ui/label.h"
 #include "support/battle_player.h"
 
 namespace {
@@ -71,6 +74,33 @@ TEST_F(CrowdedBattleTest, PanelsOfEnemiesStayApart) {
             ExpectClear();
         }
     }
+}
+
+TEST_F(CrowdedBattleTest, NumbersAndCountersCanBeRead) {
+    Crowd("MossSnail+PantryAnt+Aphid");
+    auto& farthest = *BattleManager::Instance()->enemyBattleManager->Enemies[2];
+    for (int i = 0; i < 6; i++) { // they begin beside each other
+        farthest.View->ShowStatusCounter(-92, false, 1.5f, false);
+        for (int frame = 0; frame < 20; frame++) {
+            Run(0.02f);
+            for (auto* number : Scenes::FindAll<StatusCounterUI>()) {
+                auto& text = *number->GetObject().GetInChildren<Label>();
+                auto& place = text.GetTransform();
+                float half = text.PreferredSize().x / 2;
+                EXPECT_LE(place.ToWorld(vec3(half, 0, 0)).x, Screen::Size().x + 1);
+            }
+        }
+    }
+
+    Tap("Hero/Tray/EndTurn");
+    Run(1);
+    Tap("ConfirmEndTurnPopup/Panel/Content/Yes");
+    WaitFor([] { return !Hero().isCurrentTurn; });
+    Run(2);
+    auto& display = *Hero().UIView;
+    float bar = display.skillContainer->GetRect()->WorldBounds().max.y;
+    for (auto* icon : display.statusUI->status->Children())
+        if (icon->IsActive()) EXPECT_GE(icon->GetRect()->WorldBounds().min.y, bar);
 }
 
 } // namespace

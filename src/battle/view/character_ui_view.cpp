@@ -231,6 +231,10 @@ void CharacterUIView::PlacePanel() {
     auto outline = statusUI->Outline(true);
     outline.max.y = icons.GetTransform().LocalPosition().y + float(rows) * (icons.cellSize.y + icons.spacing.y);
     vec2 scale(panel.LocalScale()), lower(-outline.min.x * scale.x, 0), upper = Screen::Size() - outline.max * scale;
+    // The camera sinks in the foes' turn, but the hero's icons and their counters stay above the bar of his skill.
+    constexpr float counters = 8;
+    if (character->IsPlayer && skillContainer)
+        lower.y = skillContainer->GetRect()->WorldBounds().max.y + counters - icons.GetTransform().LocalPosition().y;
     panel.SetPosition(vec3(glm::clamp(camera->ToScreen(place), lower, glm::max(upper, lower)), 0));
 }
 

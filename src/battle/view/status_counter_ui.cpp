@@ -1,5 +1,6 @@
 #include "battle/view/status_counter_ui.h"
 
+#include "engine/draw/screen.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
@@ -10,14 +11,19 @@ REFLECTION_TYPE(StatusCounterUI, Component, negativeStatusColor, positiveStatusC
                 positiveShieldStatusColor, effectiveStatusColor, uneffectiveStatusColor, anim, label, offsetPositions)
 
 void StatusCounterUI::Setup(float amount, bool isPositive, float effectiveness, bool shield) {
+    label->text = (isPositive ? "+" : "") + NumberText(amount);
+    auto& place = GetTransform();
     if (int count = int(offsetPositions.size())) {
         int index = Chance::Range(0, count);
         if (index == lastOffset) index = (index + 1) % count;
         lastOffset = index;
-        auto& place = GetTransform();
         place.SetLocalPosition(place.LocalPosition() + vec3(offsetPositions[size_t(index)], 0));
     }
-    label->text = (isPositive ? "+" : "") + NumberText(amount);
+    // All of it stays on the screen, also at its largest.
+    constexpr float largest = 1.6f;
+    float half = std::min(label->PreferredSize().x * largest, Screen::Size().x) / 2;
+    vec3 middle = place.Position();
+    place.SetPosition(vec3(std::clamp(middle.x, half, Screen::Size().x - half), middle.y, middle.z));
     if (effectiveness > 1) label->color = effectiveStatusColor;
     else if (effectiveness < 1) label->color = uneffectiveStatusColor;
     else if (shield) label->color = isPositive ? positiveShieldStatusColor : negativeShieldStatusColor;
