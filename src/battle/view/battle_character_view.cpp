@@ -337,8 +337,13 @@ void BattleCharacterView::UpdateView(const CharacterStats& stats) {
         if (particles) {
             if (!particles->IsPlaying()) particles->Play();
         } else if (status->StatusParticle) {
-            if (auto* made = status->StatusParticle.TryInstantiate(statusParticles.Get()))
+            if (auto* made = status->StatusParticle.TryInstantiate(statusParticles.Get())) {
                 particles = made->GetInChildren<ParticleSystem>(true);
+                // What floats at the head says at which share of the fighter's height.
+                auto& place = made->GetTransform();
+                if (float share = place.LocalPosition().y; share > 0)
+                    place.SetPosition(GetTransform().ToWorld(vec3(0, share * Height(), 0)));
+            }
         }
         status->AfterUpdatingCharacterView(*character);
     }
