@@ -5,7 +5,9 @@
 #include "battle/view/status_ui.h"
 #include "devtools/battle_starter.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/ui/label.h"
+#include "items/item_scriptable.h"
 #include "support/battle_player.h"
 
 namespace {
@@ -101,6 +103,31 @@ TEST_F(CrowdedBattleTest, NumbersAndCountersCanBeRead) {
     float bar = display.skillContainer->GetRect()->WorldBounds().max.y;
     for (auto* icon : display.statusUI->status->Children())
         if (icon->IsActive()) EXPECT_GE(icon->GetRect()->WorldBounds().min.y, bar);
+}
+
+TEST_F(CrowdedBattleTest, TheVictimStandsInTheLight) {
+    Fight({"MossSnail", "PantryAnt"});
+    auto light = [] {
+        auto* color = Hero().Target->View->GetObject().GetInChildren<SpriteRenderer>()->values.Find("_Color");
+        return color ? color->r : 1;
+    };
+    auto card = [](const char* name) {
+        for (auto* item : Hero().inventory->Items())
+            if (item->itemInfo->name == name) return item;
+        throw std::runtime_error(name);
+    };
+    float before = 1;
+    auto play = [&](const char* name, float expected) {
+        Hero().UseItemCallback(card(name));
+        for (double begun = Clock::time; Clock::time < begun + 1; before = light()) {
+            Run(0.01f);
+            EXPECT_NEAR(light(), before, 0.1f) << "it fades";
+            if (Clock::time > begun + 0.25) EXPECT_NEAR(light(), expected, 0.1f) << name;
+        }
+        WaitFor([] { return Hero().CanEndTurn(); });
+    };
+    play("jar_lid", 0.62f);
+    play("butter_knife", 1);
 }
 
 } // namespace

@@ -129,7 +129,8 @@ void BattleCharacterView::SetInvolved(bool involved) {
     if (std::exchange(isInvolved, involved) == involved || !model) return;
     constexpr float shade = 0.62f, seconds = 0.2f;
     shading.Kill();
-    shading = Tween::Value(this, involved ? shade : 1, involved ? 1 : shade, seconds, [this](float light) {
+    shading = Tween::Value(this, brightness, involved ? 1 : shade, seconds, [this](float light) {
+        brightness = light;
         for (auto* picture : model->GetAllInChildren<Renderer>(true))
             if (picture->GetObject().name != "Flash") picture->values.Set("_Color", vec4(light, light, light, 1));
     });

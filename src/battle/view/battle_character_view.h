@@ -101,7 +101,8 @@ private:
     Ref<Collider> activateCollider; // for fingers
     TemplateRef statusCounter, impact, deathParticle;
 
-    float weight = 1; // against the blow that ends it
+    float weight = 1;     // against the blow that ends it
+    float brightness = 1; // less in the shade
     vec3 startingPositon{0};
     bool isStone = false, isDown = false, isInvolved = true;
     mutable std::optional<float> height;
