@@ -134,6 +134,7 @@ void BattleCharacterView::SetInvolved(bool involved) {
         for (auto* picture : model->GetAllInChildren<Renderer>(true))
             if (picture->GetObject().name != "Flash") picture->values.Set("_Color", vec4(light, light, light, 1));
     });
+    shading.Unscaled(); // nobody cheers in the shade while time stands still
 }
 
 // ---- motion
