@@ -78,8 +78,10 @@ void SpriteRenderer::Draw(const View& view) {
             vec3 corners[4] = {place + right * from.x + up * from.y, place + right * from.x + up * to.y,
                                place + right * to.x + up * to.y, place + right * to.x + up * from.y};
             Look look = LookOf(material, place);
-            if (Value("_DesaturateProgress", vec4(0), material).x <= 0) return light.Quad(page, look, corners, partUv);
-            look.grey = materials[material] ? materials[material]->look.grey : 0;
+            bool spreads = Value("_DesaturateProgress", vec4(0), material).x > 0 &&
+                           std::ranges::any_of(corners, [&](vec3 corner) { return GreyAt(material, corner) > 0; });
+            if (!spreads) return light.Quad(page, look, corners, partUv);
+            look.grey = material < materials.size() && materials[material] ? materials[material]->look.grey : 0;
             DrawSpreadingColor(light, page, look, corners, partUv, material);
         };
         auto draw = [&](const Rect& part, const Rect& partUv) { drawIn(view, part, partUv); };
