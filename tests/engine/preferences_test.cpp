@@ -12,8 +12,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/storage/database.h"
+#include "engine/storage/file_lock.h"
 
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -278,6 +280,18 @@ TEST_F(PreferencesTest, GoesOnWithAFullDisk) {
     }));
     Preferences::Open(folder);
     EXPECT_EQ(Preferences::GetText("/Game.json"), Record(2));
+}
+
+TEST_F(PreferencesTest, LocksAlsoWhatOnlyAnotherMayWrite) {
+    std::ofstream(folder / "lock") << "";
+    fs::permissions(folder, fs::perms(0755));
+    fs::permissions(folder / "lock", fs::perms(0444));
+    ExpectSuccess(Fork([&] {
+        if (getuid() == 0 && setuid(65534) != 0) _exit(1); // root may write everywhere
+        FileLock first(folder / "lock", 0ms), second(folder / "lock", 0ms);
+        EXPECT_FALSE(first.IsElsewhere());
+        EXPECT_TRUE(second.IsElsewhere());
+    }));
 }
 
 TEST_F(PreferencesTest, GoesOnInAReadOnlyFolder) {

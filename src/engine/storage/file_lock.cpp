@@ -10,6 +10,7 @@ FileLock::FileLock(const std::filesystem::path& place, std::chrono::milliseconds
     constexpr std::chrono::milliseconds pause{20};
     bool isFolder = std::filesystem::is_directory(place);
     descriptor = open(place.c_str(), isFolder ? O_RDONLY | O_CLOEXEC : O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (descriptor < 0) descriptor = open(place.c_str(), O_RDONLY | O_CLOEXEC); // it belongs to somebody else
     if (descriptor < 0) return;
     while (flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         if (patience < pause) {
