@@ -159,6 +159,10 @@ void Open(const Arguments& arguments) {
     } catch (const App::IsOpenElsewhere&) {
         if (!arguments.options.headless) Device::ShowMessage(Texts::Get("Popups", "already_open"));
         throw;
+    } catch (const SaveFile::IsUnreadable& file) {
+        auto text = Texts::Get("Popups", "progress_unreadable", {file.what()});
+        if (!arguments.options.headless) Device::ShowMessage(text);
+        throw std::runtime_error(text);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <fcntl.h>
 #include <fstream>
 #include <poll.h>
 #include <random>
@@ -16,6 +17,14 @@
 
 namespace fs = std::filesystem;
 using namespace std::chrono_literals;
+
+// In place of the system's: for a disk on which a file has one name.
+static bool diskKnowsLinks = true;
+extern "C" int link(const char* from, const char* to) noexcept {
+    if (diskKnowsLinks) return linkat(AT_FDCWD, from, AT_FDCWD, to, 0);
+    errno = EPERM;
+    return -1;
+}
 
 namespace {
 
@@ -175,6 +184,17 @@ TEST_F(PreferencesTest, RescuesWhatADamagedFileStillHolds) {
     EXPECT_TRUE(fs::exists(folder / "damaged-2.db"));
 }
 
+TEST_F(PreferencesTest, CopiesADamagedFileWhereItCannotHaveASecondName) {
+    std::string damaged(20'000, 'x');
+    std::ofstream(folder / "progress.db") << damaged;
+    diskKnowsLinks = false;
+    Preferences::Open(folder);
+    diskKnowsLinks = true;
+    EXPECT_TRUE(Preferences::SetInt("new", 1));
+    std::ifstream kept(folder / "damaged-1.db");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(kept), {}), damaged);
+}
+
 // Each of these once lost everything, stopped the start, or let nothing be saved ever again.
 TEST_F(PreferencesTest, AFlippedBitCostsNothing) {
     Preferences::Open(folder);
@@ -280,6 +300,78 @@ TEST_F(PreferencesTest, GoesOnWithAFullDisk) {
     }));
     Preferences::Open(folder);
     EXPECT_EQ(Preferences::GetText("/Game.json"), Record(2));
+}
+
+// Whoever began anew would write over it as soon as that is allowed.
+TEST_F(PreferencesTest, BeginsNothingBesideAFileThatCannotBeRead) {
+    ExpectSuccess(Fork([&] {
+        Preferences::Open(folder);
+        Preferences::SetInt("kept", 1);
+        _exit(0); // without an end, so that there is a log
+    }));
+    for (auto& locked : {folder / "progress.db", folder / "progress.db-wal", folder}) {
+        SCOPED_TRACE(locked);
+        for (auto& each : {folder, folder / "progress.db", folder / "progress.db-wal"})
+            fs::permissions(each, fs::perms(0777));
+        fs::permissions(locked, fs::perms(0));
+        ExpectSuccess(Fork([&] {
+            if (getuid() == 0 && setuid(65534) != 0) _exit(1); // root may read everything
+            EXPECT_THROW(Preferences::Open(folder), SaveFile::IsUnreadable);
+        }));
+        fs::permissions(locked, fs::perms(0777));
+    }
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetInt("kept"), 1);
+}
+
+// Its disk was mounted while the game was running, on a place where the folder couldn't be made or was empty.
+TEST_F(PreferencesTest, KeepsAFileAsideThatTurnsUpLater) {
+    auto place = folder / "disk", disk = folder / "elsewhere";
+    for (bool canBeginAnew : {false, true}) {
+        SCOPED_TRACE(canBeginAnew);
+        fs::remove_all(place);
+        Preferences::Open(disk);
+        Preferences::SetText("/Game.json", "a year of play");
+        Preferences::SetFloat("volume", 0.5f);
+        Preferences::Open({});
+        if (!canBeginAnew) std::ofstream(place) << "no folder";
+
+        Preferences::Open(place);
+        EXPECT_EQ(Preferences::SetText("/Game.json", "a new game"), canBeginAnew);
+        fs::rename(place, folder / ("covered " + std::to_string(canBeginAnew)));
+        fs::rename(disk, place);
+        EXPECT_TRUE(Preferences::SetInt("played", 1));
+        EXPECT_EQ(Preferences::GetSaveFile().FoundFile(), "found-1.db");
+        Preferences::Open(place);
+        EXPECT_EQ(Preferences::GetText("/Game.json"), "a new game");
+        EXPECT_EQ(Preferences::GetInt("played"), 1);
+        EXPECT_FALSE(Preferences::Has("volume"));
+        Preferences::Open({});
+
+        fs::rename(place / "found-1.db", place / "progress.db");
+        Preferences::Open(place);
+        EXPECT_EQ(Preferences::GetText("/Game.json"), "a year of play");
+        EXPECT_EQ(Preferences::GetFloat("volume"), 0.5f);
+        Preferences::Open({});
+    }
+}
+
+TEST_F(PreferencesTest, GoesOnWhenItsDiskComesBack) {
+    auto place = folder / "disk", away = folder / "away";
+    Preferences::Open(place);
+    Preferences::SetText("/Game.json", "before");
+    Preferences::SetFloat("volume", 0.5f);
+    fs::rename(place, away);
+    std::ofstream(place) << "no folder";
+    EXPECT_FALSE(Preferences::SetText("/Game.json", "meanwhile"));
+    EXPECT_EQ(Preferences::GetFloat("volume"), 0.5f);
+    fs::remove(place);
+    fs::rename(away, place);
+    EXPECT_TRUE(Preferences::AreKept());
+    Preferences::Open(place);
+    EXPECT_EQ(Preferences::GetText("/Game.json"), "meanwhile");
+    EXPECT_EQ(Preferences::GetFloat("volume"), 0.5f);
+    EXPECT_FALSE(fs::exists(place / "found-1.db"));
 }
 
 TEST_F(PreferencesTest, LocksAlsoWhatOnlyAnotherMayWrite) {

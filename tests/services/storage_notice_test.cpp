@@ -1,10 +1,10 @@
 #include <csignal>
 #include <sys/resource.h>
 
+#include "core/game_test.h"
 #include "engine/storage/preferences.h"
-#include "support/player.h"
 
-class StorageNoticeTest : public PlayerTest {};
+class StorageNoticeTest : public GameTest {};
 
 TEST_F(StorageNoticeTest, TellsWhileNothingCanBeSaved) {
     Start("Ui/PopupCanvas");
@@ -19,4 +19,29 @@ TEST_F(StorageNoticeTest, TellsWhileNothingCanBeSaved) {
     setrlimit(RLIMIT_FSIZE, &usual);
     Gone("StorageNotice/Notice");
     EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+// Its disk was mounted after the game had begun anew.
+TEST_F(StorageNoticeTest, TellsOfAGameThatHasTurnedUp) {
+    EnterCity([](GameState& account) { account.Gold = 50'000; });
+    Quit();
+    Preferences::Open({});
+    auto disk = data.string() + " disk", covered = data.string() + " covered";
+    std::filesystem::rename(data, disk);
+
+    EnterCity([](GameState& account) { account.Gold = 7; });
+    std::filesystem::rename(data, covered);
+    std::filesystem::rename(disk, data);
+    Saves().SaveGameState();
+    Wait("\"Another saved game has turned up. It is kept as found-1.db.\"");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    Kill();
+    StartGame();
+    EXPECT_EQ(Account().Gold, 7);
+    Quit();
+    Preferences::Open({});
+    std::filesystem::rename(data / "found-1.db", data / "progress.db");
+    StartGame();
+    EXPECT_EQ(Account().Gold, 50'000);
+    std::filesystem::remove_all(covered);
 }

@@ -12,6 +12,7 @@ struct DatabaseError : std::runtime_error {
     DatabaseError(sqlite3* database, int code) : runtime_error(sqlite3_errmsg(database)), code(code & 0xff) {}
     // Or else the surroundings are at fault: a full disk, no right to write, another instance.
     bool IsDamage() const;
+    bool IsOfOthers() const { return code == SQLITE_BUSY || code == SQLITE_LOCKED || code == SQLITE_PROTOCOL; }
     int code;
 };
 

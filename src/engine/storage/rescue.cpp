@@ -10,8 +10,12 @@ namespace {
 
 constexpr size_t page = 4096;
 
+// Empty where there is no file. One that is there must be read to its end.
 std::string ReadBytes(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
+    std::error_code ignored; // where nobody may look there may be one
+    if (!in && std::filesystem::status(file, ignored).type() == std::filesystem::file_type::not_found) return {};
+    if (!in) throw std::runtime_error(file.string() + " can't be opened");
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
@@ -98,10 +102,9 @@ template <class Take> void ForEachRow(Database& database, Take take) {
 
 StoredValues ReadDamaged(const std::filesystem::path& file) {
     StoredValues found;
+    auto bytes = ReadBytes(file), log = ReadBytes(std::filesystem::path(file) += "-wal");
     try {
-        auto bytes = ReadBytes(file);
-        auto log = file;
-        TakeOverLog(ReadBytes(log += "-wal"), bytes);
+        TakeOverLog(log, bytes);
         if (bytes.size() < 2 * page) return found;
         MendStart(bytes);
         Database database(Database::Image{bytes});

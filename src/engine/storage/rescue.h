@@ -5,5 +5,5 @@
 
 #include "engine/storage/stored_values.h"
 
-// Never writes, and never fails: what can't be read is missing.
+// Never writes. What is damaged is missing; throws when the system doesn't let the file or its log be read.
 StoredValues ReadDamaged(const std::filesystem::path& file);

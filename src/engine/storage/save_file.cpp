@@ -1,6 +1,8 @@
 #include "engine/storage/save_file.h"
 
+#include <fcntl.h>
 #include <set>
+#include <unistd.h>
 
 #include "engine/log.h"
 #include "engine/storage/database.h"
@@ -25,11 +27,39 @@ void Write(Database& database, const StoredValues& entries) {
     database.Run("COMMIT");
 }
 
+StoredValues ReadAll(Database& database) {
+    StoredValues values;
+    auto take = [&](sqlite3_stmt* row) {
+        values[{Database::TextAt(row, 0), Database::TextAt(row, 1)}] = Database::ValueAt(row, 2);
+    };
+    database.Query("SELECT section, name, value FROM entries", take);
+    return values;
+}
+
+size_t MarkOf(const StoredValues::value_type& entry) {
+    auto& [place, value] = entry;
+    return std::hash<std::string>()(place.first + '\n' + place.second) * 31 + std::hash<StoredValue>()(*value);
+}
+
+// Under a second name. Where a disk knows no such thing it is copied, whole and for good, before the first one goes.
+void KeepAs(const fs::path& file, const fs::path& name) {
+    std::error_code impossible;
+    fs::create_hard_link(file, name, impossible);
+    if (!impossible) return;
+    auto copy = With(name, ".new");
+    fs::remove(copy);
+    fs::copy_file(file, copy);
+    int descriptor = open(copy.c_str(), O_RDONLY | O_CLOEXEC);
+    fsync(descriptor);
+    close(descriptor);
+    fs::rename(copy, name);
+}
+
 } // namespace
 
 SaveFile::SaveFile(fs::path newFolder) : folder(std::move(newFolder)), file(folder / "progress.db") {
     if (folder.empty()) database = std::make_unique<Database>(":memory:");
-    else Open();
+    else if (!Open()) throw IsUnreadable(file.string()); // whoever began anew would lose what is there
 }
 
 SaveFile::~SaveFile() {
@@ -37,23 +67,48 @@ SaveFile::~SaveFile() {
     WriteWaiting();
 }
 
-void SaveFile::Open() {
+bool SaveFile::Open() {
     std::error_code ignored; // what matters is whether the file can be opened
     fs::create_directories(folder, ignored);
     try {
-        if (!isStandIn) database.reset();
-        database = OpenSound();
+        auto opened = OpenSound();
+        if (isStandIn && !isShared && !IsKnown(ReadAll(*opened))) {
+            opened.reset();
+            auto played = waiting;
+            played.merge(ReadAll(*database));
+            foundFile = Replace(played, "found");
+            Log::Error("another file with saved data has turned up; it is kept as " + foundFile);
+            opened = OpenSound();
+        }
+        Know(ReadAll(*opened));
+        database = std::move(opened);
         isStandIn = false;
     } catch (const std::runtime_error& error) { // of the database or of the file system
         Complain("progress cannot be kept in " + folder.string() + ": " + error.what());
-        if (!isStandIn) UseStandIn();
-        return;
+        if (isStandIn) return true;
+        auto* ofDatabase = dynamic_cast<const DatabaseError*>(&error);
+        isShared = ofDatabase && ofDatabase->IsOfOthers();
+        return UseStandIn();
     }
     try {
         WriteOut();
     } catch (const DatabaseError&) {
         database->RollBack(); // it waits for the next chance
     }
+    return true;
+}
+
+// What is known of a file that was moved away goes on: the one that is there now may be another.
+void SaveFile::Reopen() {
+    StoredValues held;
+    bool wasMoved = database->WasMoved();
+    try {
+        if (wasMoved) held = ReadAll(*database);
+    } catch (const DatabaseError&) {} // its disk is gone
+    database.reset();
+    isStandIn = isShared = false;
+    if (wasMoved) UseStandIn(held);
+    Open();
 }
 
 // The library would throw away a log that it finds beside an empty file.
@@ -64,10 +119,28 @@ static bool IsLostBesideItsLog(const fs::path& file) {
 }
 
 // While the file can't be used, what it holds is read from memory; what changes waits.
-void SaveFile::UseStandIn() {
+bool SaveFile::UseStandIn() {
+    try {
+        UseStandIn(ReadDamaged(file));
+        return true;
+    } catch (const std::runtime_error&) {
+        UseStandIn({});
+        return false;
+    }
+}
+void SaveFile::UseStandIn(const StoredValues& values) {
     database = std::make_unique<Database>(":memory:");
     isStandIn = true;
-    ::Write(*database, ReadDamaged(file));
+    ::Write(*database, values);
+    Know(values);
+}
+
+void SaveFile::Know(const StoredValues& values) {
+    for (auto& entry : values)
+        if (entry.second) known.insert(MarkOf(entry));
+}
+bool SaveFile::IsKnown(const StoredValues& values) const {
+    return std::ranges::all_of(values, [&](auto& entry) { return known.contains(MarkOf(entry)); });
 }
 
 std::unique_ptr<Database> SaveFile::OpenSound() {
@@ -87,31 +160,32 @@ std::unique_ptr<Database> SaveFile::OpenSound() {
     FileLock lock(folder); // others wait while one looks at a damaged file
     if (!fs::exists(repaired)) {
         if (auto opened = open()) return opened; // another instance was faster
-        Repair(repaired);
+        auto rescued = ReadDamaged(file);
+        damagedFile = Replace(rescued, "damaged");
+        Log::Error("the saved data was damaged; " + std::to_string(rescued.size()) +
+                   " values could still be read, the damaged file is kept as " + damagedFile);
     }
-    // The damaged file's log doesn't belong to the new one. When the game is killed here, it goes on at the next start.
+    // The old file's log doesn't belong to the new one. When the game is killed here, it goes on at the next start.
     for (auto* suffix : {"-wal", "-shm"}) fs::remove(With(file, suffix));
     fs::rename(repaired, file);
     return std::make_unique<Database>(file, Patience());
 }
 
-// Makes a new file of what can be read, and keeps the damaged one beside it.
-void SaveFile::Repair(const fs::path& repaired) {
-    auto rescued = ReadDamaged(file);
-    auto unfinished = With(repaired, ".new");
+// Makes a new file of these values, which OpenSound takes up, and keeps the old one beside it. Answers its new name.
+std::string SaveFile::Replace(const StoredValues& values, const std::string& nameOfOld) {
+    auto replacement = folder / "repaired.db", unfinished = With(replacement, ".new");
     for (auto* suffix : {"", "-wal", "-shm"}) fs::remove(With(unfinished, suffix));
     {
         Database made(unfinished);
-        ::Write(made, rescued);
+        ::Write(made, values);
         made.Run("PRAGMA wal_checkpoint(TRUNCATE)");
     }
     fs::path aside;
-    for (int number = 1; fs::exists(aside = folder / ("damaged-" + std::to_string(number) + ".db")); number++);
-    std::error_code ignored; // there need not be all of them
-    for (auto* suffix : {"", "-wal"}) fs::create_hard_link(With(file, suffix), With(aside, suffix), ignored);
-    Log::Error("the saved data was damaged; " + std::to_string(rescued.size()) +
-               " values could still be read, the damaged file is kept as " + aside.string());
-    fs::rename(unfinished, repaired);
+    for (int number = 1; fs::exists(aside = folder / (nameOfOld + "-" + std::to_string(number) + ".db")); number++);
+    for (auto* suffix : {"-wal", ""}) // there need not be both
+        if (fs::exists(With(file, suffix))) KeepAs(With(file, suffix), With(aside, suffix));
+    fs::rename(unfinished, replacement);
+    return aside.filename().string();
 }
 
 // What fails because the file is damaged is tried once more after the repair.
@@ -128,7 +202,7 @@ template <class Call> bool SaveFile::Try(std::string_view action, Call call) {
                 return false;
             }
         }
-        Open();
+        Reopen();
     }
 }
 
@@ -184,6 +258,7 @@ bool SaveFile::DeleteAll(std::string_view section) {
 
 void SaveFile::WriteOut() {
     if (waiting.empty()) return;
+    Know(waiting);
     ::Write(*database, waiting);
     waiting.clear();
 }
@@ -192,8 +267,8 @@ bool SaveFile::WriteWaiting() {
     if (isStandIn) Open(); // perhaps there is room again
     if (isStandIn) return false;
     if (waiting.empty()) return true;
-    // By an instance that found it damaged, or the player has cleared the folder.
-    if (database->WasMoved()) Open();
+    // By an instance that found it damaged, or the player has cleared the folder, or a disk was mounted there.
+    if (database->WasMoved()) Reopen();
     if (isStandIn || !Try("written", [&] { WriteOut(); })) return false;
     if (std::exchange(failing, false)) Log::Info("saved data can be written again");
     return true;

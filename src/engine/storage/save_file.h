@@ -5,11 +5,14 @@
 // seconds, except for what was written before a Flush. Several programs may use one file. While
 // nothing can be written (full disk, read-only folder, another program that holds the file) what is
 // in the file can still be read, and changes are kept in memory and written at the next chance. A
-// damaged file is kept aside, and a new one made of all that can be read.
+// damaged file is kept aside, and a new one made of all that can be read. So is a file that turns up
+// later, say with its disk: nothing is ever written over what wasn't read.
 #pragma once
 
 #include <filesystem>
 #include <memory>
+#include <stdexcept>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/storage/stored_values.h"
@@ -20,7 +23,12 @@ class SaveFile {
 public:
     using Value = StoredValue;
 
-    // Without a folder: in memory, for as long as this object lives.
+    // The file is there, and the system doesn't let it be read.
+    struct IsUnreadable : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
+
+    // Without a folder: in memory, for as long as this object lives. May throw IsUnreadable.
     explicit SaveFile(std::filesystem::path folder = {});
     ~SaveFile();
 
@@ -39,14 +47,22 @@ public:
 
     const std::filesystem::path& Folder() const { return folder; }
 
+    // Names of the files that were kept aside since it was opened; empty: none.
+    const std::string& DamagedFile() const { return damagedFile; }
+    const std::string& FoundFile() const { return foundFile; } // which had turned up later
+
     // Whether everything is in the file. If not, it tries again.
     bool IsKept() { return WriteWaiting(); }
 
 private:
-    void Open();
+    bool Open();   // false: there is a file, and the system doesn't let it be read
+    void Reopen(); // when it is damaged, or another file lies in its place
     std::unique_ptr<Database> OpenSound();
-    void Repair(const std::filesystem::path& repaired);
-    void UseStandIn();
+    std::string Replace(const StoredValues& values, const std::string& nameOfOld);
+    bool UseStandIn(); // answers as Open does
+    void UseStandIn(const StoredValues& values);
+    void Know(const StoredValues& values);
+    bool IsKnown(const StoredValues& values) const;
     void WriteOut(); // what waits, all or nothing
     bool WriteWaiting();
     template <class Call> bool Try(std::string_view action, Call call);
@@ -54,8 +70,11 @@ private:
     int Patience() const;                      // milliseconds, with another program that holds the file
 
     std::filesystem::path folder, file;
+    std::string damagedFile, foundFile;
     std::unique_ptr<Database> database;
-    StoredValues waiting;   // not in the file yet; without a value: to be deleted
-    bool isStandIn = false; // the database is one in memory, with what the file holds
+    StoredValues waiting;             // not in the file yet; without a value: to be deleted
+    std::unordered_set<size_t> known; // marks of all values that were ever read from the file or written there
+    bool isStandIn = false;           // the database is one in memory, with what the file holds
+    bool isShared = false;            // it is one because another program held the file
     bool failing = false, isLastChance = false;
 };
