@@ -9,6 +9,7 @@
 #include "platform/platform.h"
 #include "platform/service_error.h"
 #include "services/authorization_manager.h"
+#include "services/storage_notice.h"
 
 namespace {
 
@@ -20,6 +21,12 @@ bool IsSignedIn() { return AuthorizationManager::IsInitialized() && Authorizatio
 bool AreOfDifferentDevices(const GameState& one, const GameState& other) {
     auto &first = one.createdFromDeviceUID, &second = other.createdFromDeviceUID;
     return !first.empty() && !second.empty() && first != second;
+}
+
+// Its text can't be read, or its file has lost it.
+bool WasDamaged() {
+    return Preferences::Has(SaveManager::GAME_SAVE_PATH) || Preferences::Has(SaveManager::CHARACTER_SAVE_PATH) ||
+           !Preferences::GetSaveFile().DamagedFile().empty();
 }
 
 // What is on the device counts: the next copy makes up for one that didn't arrive.
@@ -50,6 +57,7 @@ Task<> SaveManager::Setup() {
     Records local;
     bool hasLocal = GetStateFromLocalSave(local);
     auto cloud = co_await ReadCloud();
+    if (!hasLocal && WasDamaged()) StorageNotice::Tell(cloud && cloud->GameState ? "storage_copy" : "storage_lost");
     if (!hasLocal && cloud && cloud->GameState) {
         Preferences::SetInt(HAS_TO_CHECK_PENDING_STATE_CONFLICTS, 0);
         cloudIsSettled = true;

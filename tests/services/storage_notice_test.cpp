@@ -21,6 +21,35 @@ TEST_F(StorageNoticeTest, TellsWhileNothingCanBeSaved) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
+// The copy online is as old as the last start.
+TEST_F(StorageNoticeTest, TellsWhatADamagedGameGoesOnWith) {
+    EnterCity([](GameState& account) { account.Gold = 50; });
+    Saves().SaveGameState(true);
+    Run(1);
+    Account().Gold = 70;
+    Saves().SaveGameState();
+    Quit();
+    for (bool hasCopy : {true, false}) {
+        SCOPED_TRACE(hasCopy);
+        Preferences::Open(data);
+        auto account = Preferences::GetText("/Game.json");
+        Preferences::SetText("/Game.json", account.substr(0, account.size() - 1));
+        auto copies = "cloud of " + Preferences::GetText("SignInID");
+        if (!hasCopy) Preferences::GetSaveFile().DeleteAll(copies);
+        Preferences::Open({});
+
+        StartGame();
+        if (hasCopy) Wait("\"Your saved game is damaged. It is kept, and an older copy goes on.\"");
+        else Wait("\"Your saved game is damaged. It is kept, and a new one begins.\"");
+        EXPECT_EQ(Account().Gold, hasCopy ? 50 : 0);
+        EXPECT_TRUE(Preferences::Has(hasCopy ? "/Game.json.backup1" : "/Game.json.backup2"));
+        Run(65);
+        Gone("StorageNotice/Notice");
+        EXPECT_EQ(TakeErrors().size(), 1u);
+        Quit();
+    }
+}
+
 // Its disk was mounted after the game had begun anew.
 TEST_F(StorageNoticeTest, TellsOfAGameThatHasTurnedUp) {
     EnterCity([](GameState& account) { account.Gold = 50'000; });
