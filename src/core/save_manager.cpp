@@ -18,6 +18,9 @@
 
 namespace {
 
+// The date of the account as this game has written it last: one of another date was written by another version.
+constexpr const char* dateWritten = "AccountWritten";
+
 struct RetiredSkin {
     std::string_view id;
     const char* mainSkin;
@@ -100,8 +103,7 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
     if (accountReadable == Readable::Partly && account->stateVersion.empty())
         account->stateVersion = CURRENT_STATE_VERSION;
 
-    bool whole = accountReadable == Readable::Whole && !account->stateVersion.empty() &&
-                 !IsOlder(CURRENT_STATE_VERSION, account->stateVersion); // a newer game knows more than this one
+    bool whole = accountReadable == Readable::Whole && !account->stateVersion.empty();
     if (!heroText.empty()) {
         auto hero = std::make_shared<PlayerStateData>();
         if (!account->stateVersion.empty()) { // else so old that its hero cannot go on
@@ -109,7 +111,10 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
             records.playerStateData = hero->Class.empty() ? account->currentDeravState : hero;
         }
     }
-    if (!whole) BackUp(accountText, heroText);
+    // What only a newer game knows lives on nowhere else.
+    bool knowsMore =
+        IsOlder(CURRENT_STATE_VERSION, account->stateVersion) && LoadPref(dateWritten) != account->lastUpdateDate;
+    if (!whole || knowsMore) BackUp(accountText, heroText);
     records.GameState = std::move(account);
     records.isWhole = whole;
     return true;
@@ -198,6 +203,7 @@ void SaveManager::WriteNow(SaveFile::Changes preferences) {
     auto changes = std::move(preferences);
     changes[GAME_SAVE_PATH] = account;
     changes[CHARACTER_SAVE_PATH] = hero;
+    changes[dateWritten] = GameState->lastUpdateDate;
     if (playerStateData) heroIsDeleted = false;
     else if (heroIsDeleted) changes[CHARACTER_SAVE_PATH].reset();
     Preferences::Change(std::move(changes));
@@ -248,7 +254,9 @@ void SaveManager::DeleteDailyPlayerState(const std::string& seed) {
 
 void SaveManager::CheckStateVersions() {
     auto& account = *GameState;
-    auto version = std::exchange(account.stateVersion, CURRENT_STATE_VERSION);
+    auto version = account.stateVersion;
+    if (IsOlder(CURRENT_STATE_VERSION, version)) return; // or the newer game would convert it once more
+    account.stateVersion = CURRENT_STATE_VERSION;
     if (account.MigratedArenaState || !IsOlder(version, "0.0.8")) return; // since then its standing has today's form
 
     auto count = [](float total) { return int(std::clamp(total, 0.f, 1e9f)); };

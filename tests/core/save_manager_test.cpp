@@ -129,7 +129,7 @@ TEST_F(SaveManagerTest, BringsOlderAccountsToTheCurrentVersion) {
         account.totalLoses = test.losses;
         account.currentArenaWinRateState["THIEF"].totalRuns = 1;
         saves.CheckStateVersions();
-        EXPECT_EQ(account.stateVersion, "0.0.8");
+        EXPECT_EQ(account.stateVersion, test.version == "0.0.10" ? "0.0.10" : "0.0.8") << "a newer one keeps its own";
         EXPECT_EQ(account.MigratedArenaState, test.migrated || test.converts);
         EXPECT_EQ(account.currentElo, test.converts ? 10 : 57.5);
         EXPECT_EQ(account.bestEloReached, test.converts ? 57.5 : 0);
@@ -246,6 +246,34 @@ TEST_F(SaveManagerTest, BacksUpWhatItCannotTakeOver) {
         SaveManager::GetStateFromLocalSave(records);
         EXPECT_EQ(Preferences::GetText(accountKey + ".backup1"), test.account);
         EXPECT_EQ(Preferences::GetText(accountKey + ".backup2"), "another damage");
+    }
+}
+
+// Only its copy holds what this version doesn't know of it; nothing else is wrong with it.
+TEST_F(SaveManagerTest, CopiesTheAccountOfANewerVersionOnceEachTimeThatOneHasWritten) {
+    auto backups = [] {
+        int count = 0;
+        while (Preferences::Has(accountKey + ".backup" + std::to_string(count + 1))) count++;
+        return count;
+    };
+    for (int visit = 1; visit <= 2; visit++) {
+        Calendar::SetSource([visit] { return ParseDate("03/07/2025 14:05:09") + visit * 24h; });
+        auto account = SaveManager::GetNewGameState();
+        account->stateVersion = "0.1.0";
+        auto text = ToSaveText(*account);
+        Preferences::SetText(accountKey, text.insert(1, "\"NewRoom\":7,"));
+        for (int start = 0; start < 3; start++) {
+            SaveManager saves;
+            SaveManager::Records records;
+            ASSERT_TRUE(SaveManager::GetStateFromLocalSave(records));
+            EXPECT_TRUE(records.isWhole) << "or the player is asked to choose between two games";
+            saves.LoadLocalData(std::move(records));
+            saves.GameState->Gold++;
+            saves.WriteNow();
+            EXPECT_EQ(saves.GameState->stateVersion, "0.1.0");
+        }
+        EXPECT_EQ(backups(), visit);
+        EXPECT_EQ(Preferences::GetText(accountKey + ".backup" + std::to_string(visit)), text);
     }
 }
 
