@@ -36,7 +36,7 @@ void KeepTime(const PlayerState& hero, RunResult& result) {
     bool isFaster = !result.bestTime || result.time < *result.bestTime;
     result.isRecord = result.bestTime && isFaster && result.won;
     if (result.isRecord) result.bestTime = result.time;
-    if (isFaster && result.won) records[hero.GameSeed].RunData = Game().CurrentPlayerState();
+    if (isFaster && result.won) records[hero.GameSeed].RunData = RunResult::ForItsTime(*Game().CurrentPlayerState());
 }
 
 // The run of the day: its first win is worth something.
@@ -52,6 +52,18 @@ void PayForTheDay(const PlayerState& hero, const RunResult& result) {
 }
 
 } // namespace
+
+HeroRecord RunResult::ForItsTime(const PlayerStateData& hero) {
+    auto kept = std::make_shared<PlayerStateData>();
+    kept->id = hero.id;
+    kept->Class = hero.Class;
+    kept->GameSeed = hero.GameSeed;
+    kept->zoneLevel = hero.zoneLevel;
+    kept->DefeatedReason = hero.DefeatedReason;
+    kept->TotalRunTime = hero.TotalRunTime;
+    kept->SetKind(hero.Kind());
+    return kept;
+}
 
 bool RunResult::IsForNothing(const HeroState& hero) {
     auto kind = hero.Kind();

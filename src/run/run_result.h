@@ -8,6 +8,7 @@
 
 class Modifier;
 class PlayerState;
+class PlayerStateData;
 class ResourceDefinition;
 class TownHallZoneUnlockScriptable;
 struct HeroState;
@@ -39,6 +40,9 @@ struct RunResult {
 
     // A riddle, or the first lesson learned again: it pays nothing, and no quest hears of what is done there.
     static bool IsForNothing(const HeroState& hero);
+
+    // What is kept of a run by a seed that was won: every save writes all of them.
+    static std::shared_ptr<PlayerStateData> ForItsTime(const PlayerStateData& hero);
 
     // Pays the account for the run of this hero, and keeps its time.
     static RunResult Settle(const PlayerState& hero, bool won);

@@ -21,6 +21,7 @@
 #include "items/item_scriptable.h"
 #include "modes/daily_challenge_manager.h"
 #include "quests/quest_manager.h"
+#include "run/run_result.h"
 #include "start/hero_repair.h"
 #include "zones/zone_manager.h"
 
@@ -120,6 +121,10 @@ void AccountRepair::ValidatePlayerState() {
     MigrateArenaState();
     MigrateTowerState();
     MendHeroesUnderWay();
+    // Older versions kept them whole.
+    for (auto* runs :
+         {&account.DailyRunState.BestTimeWonDailyRunStatesBySeed, &account.CustomRunStates.CompletedRunsStatesBySeed})
+        for (auto& [seed, run] : *runs) run.RunData = RunResult::ForItsTime(*run.RunData);
 }
 
 void AccountRepair::MigrateShop() {

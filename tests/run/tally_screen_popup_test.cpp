@@ -129,6 +129,7 @@ TEST_F(TallyScreenPopupTest, PaysForTheFirstWinOfADay) {
         Run(1);
         auto* kept = Account().DailyRunState.BestTimeWonDailyRunStatesBySeed.Find("123");
         EXPECT_NEAR(kept ? double(ParseTimeSpan(kept->RunData->TotalRunTime) / 1s) : 0, test.bestSeconds, 5);
+        EXPECT_TRUE(!kept || kept->RunData->Inventory.empty()) << "every save writes the heroes of all days";
         Tap("TallyScreenPopup/Panel/Bottom/Continue");
         Run(3);
     }

@@ -76,6 +76,8 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     champion->mapData.tilesData = {{"a", "snail", 1, MapTileType::ENCOUNTER}, {"b", "well", 1, MapTileType::EVENT}};
     champion->mapLevel = 3;
     Account().champions = {champion};
+    auto& won = Account().DailyRunState.BestTimeWonDailyRunStatesBySeed["day"].RunData = NewHero();
+    won->TotalRunTime = "\"00:20:00\"";
     Account().MigratedTowerState = false;
     Account().QuestsState = {};
     Account().Gold = -250;
@@ -100,6 +102,8 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     for (auto* key : {"event", "ARENA_KEY_SHOP_ITEMS", "ARENA_KEY_FROZEN_ITEMS", "Quest_Kill_20_Progress"})
         EXPECT_FALSE(Preferences::Has(key)) << key;
     ASSERT_EQ(Account().AllTowerStates.size(), 1u);
+    EXPECT_EQ(ParseTimeSpan(won->TotalRunTime), 20min);
+    EXPECT_TRUE(won->Inventory.empty());
     EXPECT_EQ(champion->mapLevel, 0);
     EXPECT_EQ(champion->mapData.tilesData[0].type, MapTileType::NONE);
     EXPECT_EQ(champion->mapData.tilesData[1].data, "well");
