@@ -77,11 +77,10 @@ Task<> ArenaLeaderboardManager::SetupLeaderboardReset() {
     try {
         auto versions = co_await Boards().Versions(LEADERBOARD_ID);
         nextReset = versions.nextReset;
-        auto now = Calendar::UtcNow();
         auto& joined = Account().currentLeaderboardVersion;
-        auto isOver = [&](auto& version) { return version.id == joined && version.end < now; };
-        bool endsNow = joined == versions.currentId && nextReset < now; // the next one isn't open yet
-        if (endsNow || std::ranges::any_of(versions.archived, isOver)) ArenaManager::ResetArenaElo();
+        bool endsNow = nextReset < Calendar::UtcNow(); // the next one isn't open yet
+        // Over is also one of the future, from a date that was set back.
+        if (!joined.empty() && (endsNow || joined != versions.currentId)) ArenaManager::ResetArenaElo();
     } catch (const std::exception& error) {
         Report("Error al obtener la información del leaderboard: ", error);
     }

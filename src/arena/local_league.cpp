@@ -84,6 +84,8 @@ void LocalLeague::SendPrizes(const std::string& playerId) {
     auto& file = Preferences::GetSaveFile();
     auto kept = file.Read(paid, playerId);
     auto last = kept ? std::get<std::string>(*kept) : "";
+    bool isOver = ParseDate(last, "yyyy-MM-dd") + 7 * 24h <= Calendar::UtcNow();
+    if (!isOver) file.Write(paid, playerId, last = ""); // the date was set back; nobody takes a prize twice
     for (auto& [week, points] : LocalLeaderboards::PastScores(board, playerId)) {
         if (week <= last) continue;
         file.Write(paid, playerId, week);

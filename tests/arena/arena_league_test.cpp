@@ -131,6 +131,32 @@ TEST_F(ArenaLeagueTest, EndsTheWeekAndSendsItsPrize) {
     EXPECT_EQ(gifts.GetMessageGiftCount(), 0) << "each week pays once";
 }
 
+TEST_F(ArenaLeagueTest, GoesOnThisWeekAfterADateOfNextYear) {
+    now += 365 * 24h;
+    StartGame();
+    ASSERT_TRUE(FindOpponents());
+    PlayRun(9);
+    now += 7 * 24h;
+    Run(15);
+    ASSERT_TRUE(FindOpponents());
+    PlayRun(3);
+    GiftsMessagesManager::Instance()->ClaimGifts();
+    Quit();
+
+    now -= 372 * 24h;
+    StartGame();
+    Run(1);
+    EXPECT_TRUE(Account().currentLeaderboardVersion.empty());
+    ASSERT_TRUE(FindOpponents());
+    PlayRun(9);
+    EXPECT_EQ(Account().currentElo, 74);
+    EXPECT_EQ(Known(), 74);
+    now += 7 * 24h;
+    Run(15);
+    EXPECT_EQ(Account().pendingElo, 74);
+    EXPECT_EQ(GiftsMessagesManager::Instance()->GetMessageGiftCount(), 1);
+}
+
 TEST_F(ArenaLeagueTest, PaysForTheRankedRunThatItEndsAndLeavesPracticeAlone) {
     for (bool ranked : {true, false}) {
         SCOPED_TRACE(ranked);
