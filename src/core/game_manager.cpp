@@ -187,7 +187,8 @@ void GameManager::SaveAll() {
 
 void GameManager::OnFocusChanged(bool gained) {
     if (gained) {
-        if (InMap() || InBattle()) TimeSpentPlayingFromLastPlayerSave.Start();
+        auto scene = sceneTrantitionManager->CurrentScene(); // perhaps still on its way
+        if (scene == Scene::MapV2 || scene == Scene::Battle) TimeSpentPlayingFromLastPlayerSave.Start();
         return;
     }
     SaveAll();

@@ -267,6 +267,32 @@ TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
     Wait("\"Today's road: not here yet\"");
 }
 
+TEST_F(SeededRunsTest, TheClockRunsWhateverWindowIsInFront) {
+    EnterCity([](GameState& account) { account.PlayerArenaName = "Crumb"; });
+    OpenDailyRun();
+    Tap("DailyRunPopup/Panel/Actions/Setout/Start");
+    Run(0.2f); // the map is still on its way
+    Application::ChangeFocus(false);
+    Application::ChangeFocus(true);
+    Wait("MapV2/Hud");
+    Run(60);
+    Game().SavePlayerState();
+    EXPECT_GE(ParseTimeSpan(Record().TotalRunTime), 60s);
+
+    auto played = ParseTimeSpan(Record().TotalRunTime);
+    Game().GoToCity();
+    Run(0.2f); // the map still stands
+    Application::ChangeFocus(false);
+    Application::ChangeFocus(true);
+    Wait("ShrinePanel");
+    Run(60);
+    Tap("DailyRunPopup/Panel/Actions/Onward/GoOn");
+    Wait("MapV2/Hud");
+    Run(1);
+    Game().SavePlayerState();
+    EXPECT_LT(ParseTimeSpan(Record().TotalRunTime), played + 30s);
+}
+
 TEST_F(SeededRunsTest, AnotherNameCostsGold) {
     EnterCity([](GameState& account) {
         account.PlayerArenaName = "Crumb";
