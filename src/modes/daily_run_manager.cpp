@@ -102,9 +102,8 @@ bool DailyRunManager::IsPopupOpen() const { return openedDailyRunPopup && !opene
 std::string DailyRunManager::RoadToPlay() const {
     auto& days = Account().DailyRunState;
     auto& begun = days.PlayedDailyRunStatesBySeed;
-    for (auto seed = begun.rbegin(); seed != begun.rend(); ++seed)
-        if (auto* run = days.LatestDailyRunStatesBySeed.Find(*seed); run && run->RunData) return *seed;
-    return dailySeed;
+    auto* last = begun.empty() ? nullptr : days.LatestDailyRunStatesBySeed.Find(begun.back());
+    return last && last->RunData ? begun.back() : dailySeed;
 }
 
 void DailyRunManager::Open() {

@@ -267,6 +267,29 @@ TEST_F(SeededRunsTest, ADaysRoadIsFinishedAlsoAfterItsDay) {
     Wait("\"Today's road: not here yet\"");
 }
 
+// Older versions let go of a day's road without a word.
+TEST_F(SeededRunsTest, OnlyTheLatestOfManyAbandonedRoadsIsOffered) {
+    EnterCity([](GameState& account) {
+        account.PlayerArenaName = "Crumb";
+        for (auto* day : {"first", "second", "third"}) {
+            auto& run = account.DailyRunState.LatestDailyRunStatesBySeed[day].RunData = NewHero();
+            run->SetKind(RunKind::Daily);
+            run->GameSeed = day;
+            account.DailyRunState.PlayedDailyRunStatesBySeed.push_back(day);
+        }
+    });
+    OpenDailyRun();
+    EXPECT_EQ(DailyRunManager::Instance()->RoadToPlay(), "third");
+    Tap("DailyRunPopup/Panel/Actions/Onward/GiveUp");
+    Run(1);
+    Tap("ConfirmDeleteRunGamePopup/Panel/Content/Yes");
+    Run(1);
+    Tap("DailyRunPopup/Panel/Actions/Setout/Start");
+    Wait("MapV2/Hud");
+    Run(1);
+    EXPECT_EQ(Record().GameSeed, DailyRunManager::Instance()->dailySeed);
+}
+
 TEST_F(SeededRunsTest, TheClockRunsWhateverWindowIsInFront) {
     EnterCity([](GameState& account) { account.PlayerArenaName = "Crumb"; });
     OpenDailyRun();
