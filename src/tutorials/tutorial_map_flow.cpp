@@ -90,8 +90,8 @@ Task<> TutorialFlows::OnMap(Map& map, const TemplateRef& arrow) {
         bool knowsBackpack = TutorialManager::HasCompletedTutorial(Map_BackPackBlock_Step_1);
         map.mapUI->ShowBackpackButton(teachesCards || knowsBackpack);
     }
-    co_await Seconds(0.8f); // the cover has left
-    co_await Until([&] { return map.MapIsReady(); });
+    co_await Seconds(0.8f);                                              // the cover has left
+    co_await Until([&] { return map.MapIsReady() && !map.BlockInput; }); // nor is the hero on his way already
     if (Lessons().ShowTutorial(Map_Start_Step_1)) Lessons().CompleteTutorial(Map_Start_Step_1);
     else if (teachesCards) co_await TeachToMoveCards(*MapInventory::Instance());
     else if (Lessons().ShowTutorial(Map_Door_Step_1))

@@ -213,6 +213,27 @@ TEST_F(FirstRunTest, GoesOnAfterAKillAtTheFirstVictory) {
     FollowUntil(Map_Inventory_Step_1);
 }
 
+TEST_F(FirstRunTest, LetsAHastyHeroArriveFirst) {
+    SetOut();
+    FollowUntil(Map_Inventory_Step_1);
+    Kill();
+    StartGame();
+    Tap("TapToStart");
+    WaitFor([] { return ::Map::Instance(); });
+    auto& map = *::Map::Instance();
+    for (int i = 0; i < 100 && !map.BlockInput; i++) {
+        try {
+            Tap("Tiles/start");
+        } catch (const std::runtime_error&) {
+            Run(0.02f); // the cover is still leaving
+        }
+    }
+    ASSERT_TRUE(map.BlockInput);
+    for (; map.BlockInput; Run(0.02f)) EXPECT_FALSE(Lesson());
+    Run(0.5f);
+    EXPECT_TRUE(IsShown(Map_Inventory_Step_1));
+}
+
 TEST_F(FirstRunTest, LetsNothingButTheLessonBeDoneInTheBackpack) {
     SetOut();
     FollowUntil(Map_Inventory_Step_2);
