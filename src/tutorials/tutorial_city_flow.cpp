@@ -36,6 +36,7 @@ CityFeaturePanel* PanelOf(const CityManager& city, const std::string& feature) {
 // Until it is open and nothing else wants the player, who may have gone elsewhere meanwhile.
 Task<> Enter(const CityManager& city, std::string feature) {
     auto& panel = *PanelOf(city, feature);
+    co_await Until([] { return PointerSystem::IsEnabled(); }); // a building that rises opens its panel by itself
     do {
         if (!panel.Focused()) city.UI().OpenCityFeaturePanel(*Feature(feature));
         co_await TutorialFlows::Calm();
