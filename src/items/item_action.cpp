@@ -8,7 +8,7 @@
 REFLECTION(ItemAction, void, self, DamageStat, ShieldStat, HealStat, pierceDamage, aoe, element, debuffs, buffs,
            CustomEffects, challenge, motion)
 REFLECTION_TYPE(ItemMotion, Definition, DeravActionTriggerTime, ReturnAnimation, WaitAnimationEnd, DelayAnimationEnd,
-                ActionEffectTriggerTime, actionEffect, flies, animationSoundEvent, soundsOfHits)
+                ActionEffectTriggerTime, actionEffect, flies, animationSoundEvent, soundsOfHits, leavesHand)
 
 using Statuses = std::vector<std::shared_ptr<StatusEffect>>;
 

@@ -35,6 +35,7 @@ public:
     void AfterRead() { AnimationOverrideControllerName = name; }
 
     std::map<std::string, Shared<AnimationSoundEvent>> soundsOfHits; // by element, instead of animationSoundEvent
+    bool leavesHand = false;                                         // the thing is thrown, or eaten
 };
 
 class ItemAction : public ActionMotion {

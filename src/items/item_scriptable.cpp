@@ -49,7 +49,9 @@ void ItemScriptable::UpdateStats(const CharacterStats*) {
 
 void ItemScriptable::AfterRead() {
     if (Name.empty()) Name = name;
-    if (category != Category::None && !model) model = {"Items/Held"};
+    bool leavesHand =
+        std::ranges::any_of(baseStats.actions, [](auto& action) { return action.motion && action.motion->leavesHand; });
+    if (category != Category::None && !model) model = {leavesHand ? "Items/HeldOnce" : "Items/Held"};
     static constexpr float influenceByCost[]{0, 0.2f, 0.4f, 0.65f, 0.9f};
     if (energyInfluenceMultiplier == 0)
         energyInfluenceMultiplier = influenceByCost[std::min(cost->size(), std::size(influenceByCost) - 1)];

@@ -186,6 +186,8 @@ float BattleCharacterView::PlayAnimation(const ItemAction& action, float time) {
         if (auto* clip = found->second->FindClip(set)) length = clip->Length();
         if (currentItemView && currentItemView->anim) currentItemView->anim->SetTrigger("action");
     }
+    AimAt(action);
+    if (action.flies && currentItemView && currentItemView->skipDespawn) StartTask(Throw(GoalOf(action), time));
     StopTask(animationEnd);
     animationEnd = StartTask(EndAfter(action.DelayAnimationEnd + time));
     if (action.animationSoundEvent) PlaySFX(action.animationSoundEvent, Misses(action));
@@ -280,14 +282,21 @@ void BattleCharacterView::SpawnItem(Item& item) {
     currentItemView = made;
     if (ownWeapon) ownWeapon->SetActive(false);
     auto& view = *made;
-    Tween::KillAll(view);
-    view.GetObject().SetActive(true);
-    view.GetTransform().SetLocalPosition(vec3(0));
-    view.Show(view.skipSpawn ? 1 : 0);
+    PutInHand(view);
     if (view.skipSpawn) return;
+    view.Show(0);
     Tween::MoveLocalY(view, 0, 0.15f).From(0.6f).Ease(Ease::OutQuad);
     Tween::Value(view, 0.f, 1, 0.25f, [&view](float share) { view.Show(share); }).Ease(Ease::Linear);
     WindUp();
+}
+
+void BattleCharacterView::PutInHand(ItemToSpawn& thing) {
+    Tween::KillAll(thing);
+    thing.GetObject().SetParent(itemPivot.Get(), false);
+    thing.GetTransform().SetLocalPosition(vec3(0));
+    thing.GetTransform().SetLocalRotation(quat(1, 0, 0, 0));
+    thing.Show(1);
+    thing.GetObject().SetActive(true);
 }
 
 void BattleCharacterView::WindUp() {
@@ -321,7 +330,9 @@ void BattleCharacterView::DespawnCurrentItem(float delay) {
 // ---- what happens to it
 
 void BattleCharacterView::LateUpdate() {
-    if (character && !isDown) UpdateView(*character->currentStats);
+    if (!character || isDown) return;
+    UpdateView(*character->currentStats);
+    StepToStrike();
 }
 
 void BattleCharacterView::UpdateView(const CharacterStats& stats) {

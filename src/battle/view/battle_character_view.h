@@ -23,6 +23,7 @@ class ItemToSpawn;
 class Material;
 class ParticleSystem;
 class Renderer;
+class StatusCounterUI;
 enum class StatusType;
 
 enum class DeravAnimations { attack, takeDamage, shieldDamage, shield, breakShield, idle, meleeToIdle };
@@ -83,8 +84,14 @@ private:
     void UpdateView(const CharacterStats& stats); // what its statuses look like
     void ShowIdleSpeed(const CharacterStats& stats);
     void TurnToStone(bool stone);
+    StatusCounterUI* MakeCounter() const;
     void ShowImpact();
     void SendElement(const ItemAction& action, float seconds);
+    void AimAt(const ItemAction& action);
+    void StepToStrike();
+    vec3 GoalOf(const ItemAction& action) const;
+    Task<> Throw(vec3 to, float seconds);
+    void PutInHand(ItemToSpawn& thing);
     Task<> ActionSounds(Shared<AnimationSoundEvent> sounds, bool misses);
     bool Misses(const ItemAction& action) const;
     Task<> DespawnItemAfter(float seconds);
@@ -106,6 +113,7 @@ private:
     vec3 startingPositon{0};
     bool isStone = false, isDown = false, isInvolved = true;
     mutable std::optional<float> height;
+    std::optional<vec3> strikesAt; // where it steps to for that
     Tween shading;
     Ref<Transform> turnPlaceTransform;
     Tween MovingToTurnPlace, LookToTargetTweener;

@@ -1,0 +1,53 @@
+// How a fighter's blows and throws reach whom they are aimed at, wherever he stands.
+#include "battle/view/battle_character_view.h"
+
+#include "battle/combatants/character.h"
+#include "battle/view/item_to_spawn.h"
+#include "items/item_action.h"
+
+// Beside whom it strikes, so that both are seen.
+void BattleCharacterView::AimAt(const ItemAction& action) {
+    strikesAt.reset();
+    auto* target = action.self || !character->Target ? nullptr : character->Target->View.Get();
+    if (!target) return;
+    auto width = [](const Transform& place) { return glm::length(vec3(place.Matrix()[0])); };
+    auto &own = GetTransform(), &other = target->GetTransform();
+    constexpr float touch = 0.4f, nearer = 0.1f; // in widths; how much nearer to where it came from
+    vec3 place = other.Position(), way = own.Position() - place;
+    place.x += std::copysign((width(own) + width(other)) * touch, way.x);
+    place.z += std::copysign(nearer, way.z);
+    place.y = own.Position().y; // who flies stays in the air
+    strikesAt = place;
+}
+
+// In its clips a fighter steps ahead by 1 to strike: that is where it touches the other.
+void BattleCharacterView::StepToStrike() {
+    if (!strikesAt || !model || !itemPivot) return;
+    auto& place = model->GetTransform();
+    float ahead = itemPivot->Parent()->GetTransform().LocalPosition().z;
+    if (ahead > 0) place.SetLocalPosition(ahead * (GetTransform().ToLocal(*strikesAt) - vec3(0, 0, 1)));
+    else if (place.LocalPosition() != vec3(0)) { // it is back; from now on others may move it
+        place.SetLocalPosition(vec3(0));
+        strikesAt.reset();
+    }
+}
+
+vec3 BattleCharacterView::GoalOf(const ItemAction& action) const {
+    auto* target = action.self || !character->Target ? nullptr : character->Target->View.Get();
+    if (!target) return GetTransform().ToWorld(vec3(0, 0, 0.6f)); // on the ground before it
+    return target->GetTransform().ToWorld(vec3(0, target->Height() / 2, 0));
+}
+
+// Its arm swings first. Where the thing lands it is gone; the hand holds the next one at the next throw.
+Task<> BattleCharacterView::Throw(vec3 to, float seconds) {
+    constexpr float swing = 0.12f;
+    auto thing = currentItemView;
+    PutInHand(*thing);
+    co_await Seconds(swing);
+    if (!thing || thing != currentItemView) co_return;
+    thing->GetObject().SetParent(&GetObject());
+    Tween::Turn(*thing, -360, seconds - swing).Ease(Ease::Linear);
+    Tween::Move(*thing, to, seconds - swing).Ease(Ease::Linear).Jump(0.3f).OnComplete(thing.Get(), [thing] {
+        thing->GetObject().SetActive(false);
+    });
+}

@@ -1,0 +1,52 @@
+// What is seen of blows, throws and bites, frame by frame.
+#include "battle/view/battle_character_view.h"
+#include "battle/view/item_to_spawn.h"
+#include "items/item_scriptable.h"
+#include "support/battle_player.h"
+
+namespace {
+
+class BattleLooksTest : public BattlePlayerTest {
+protected:
+    void Use(const std::string& card) {
+        for (auto* item : Hero().inventory->Items())
+            if (item->itemInfo->name == card) return Hero().UseItemCallback(item);
+        FAIL() << "no " << card;
+    }
+    // Whatever of it was in the hand is seen no more, soon after it has hit or was eaten.
+    void ExpectTheHandToBeEmpty() {
+        Run(0.45f);
+        for (auto* thing : Hero().View->GetObject().GetAllInChildren<ItemToSpawn>(true))
+            EXPECT_FALSE(thing->GetObject().IsActive()) << thing->GetObject().Path();
+    }
+};
+
+TEST_F(BattleLooksTest, BlowsAndThrowsReachEveryFoe) {
+    Fight({"MossSnail", "PantryAnt", "Aphid"}, false, PlayerClass::ALCHEMIST);
+    auto& line = *BattleManager::Instance()->enemyBattleManager;
+    for (auto* foe : line.Enemies) {
+        foe->currentStats->CurrentHP = foe->currentStats->BaseMaxHp = 100;
+        if (foe != line.Enemy()) line.FocusEnemy(foe);
+        for (std::string card : {"toothpick", "vinegar_drop"}) {
+            SCOPED_TRACE(foe->CharacterName() + ", " + card);
+            Run(1);
+            float health = foe->currentStats->CurrentHP;
+            Use(card);
+            for (int i = 0; i < 200 && foe->currentStats->CurrentHP == health; i++) Run(0.01f);
+            ASSERT_LT(foe->currentStats->CurrentHP, health);
+            auto* hand = Hero().View->itemPivot.Get();
+            bool thrown = card == "vinegar_drop";
+            vec3 there = (thrown ? Hero().View->GetObject().GetAllInChildren<ItemToSpawn>(true).back()->GetTransform()
+                                 : hand->Parent()->GetTransform())
+                             .Position();
+            vec3 way = there - foe->View->GetTransform().Position();
+            EXPECT_LT(glm::length(vec2(way.x, way.z)), 1.2f);
+            if (thrown) ExpectTheHandToBeEmpty();
+        }
+    }
+    Use("salt_cure");
+    Run(0.95f);
+    ExpectTheHandToBeEmpty();
+}
+
+} // namespace
