@@ -18,6 +18,7 @@
 #include "engine/log.h"
 #include "engine/motion/animator.h"
 #include "engine/random.h"
+#include "engine/text/texts.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
 #include "perks/statuses/status_effect.h"
@@ -233,7 +234,13 @@ bool BattleCharacterView::Misses(const ItemAction& action) const {
 
 void BattleCharacterView::DodgeAnimation() {
     AudioSystem::TriggerEvent("OnDodge");
-    if (model) Tween::MoveLocalX(model, 0.2f, 0.1f).Ease(Ease::OutCubic).Loops(2, Loop::YoYo);
+    if (auto* word = MakeCounter()) word->Rise(LocalizedText{"StatusEffects", "Dodge_name"}.Text());
+    if (anim) anim->SetTrigger("dodge");
+    if (!model) return;
+    // Away from whom it faces, who may stand on either side.
+    float lean = GetTransform().Forward().x > 0 ? 14 : -14;
+    Tween::MoveLocalX(model, -0.2f, 0.1f).From(0).Ease(Ease::OutCubic).Loops(2, Loop::YoYo);
+    Tween::Rotate(model, lean, 0.1f).From(0).Ease(Ease::OutCubic).Loops(2, Loop::YoYo);
 }
 
 // The slowest of its statuses counts.
@@ -373,16 +380,22 @@ void BattleCharacterView::TurnToStone(bool stone) {
     }
 }
 
-void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage) {
+StatusCounterUI* BattleCharacterView::MakeCounter() const {
     auto* camera = Camera::Main();
-    if (!camera || !statusCounter || !character || !character->UIView) return;
+    if (!camera || !statusCounter || !character || !character->UIView) return nullptr;
     auto* made = statusCounter.TryInstantiate(character->UIView->GetObject().Parent());
-    if (!made) return;
+    if (!made) return nullptr;
     // Beside the face, and below the panel.
     auto& own = GetTransform();
     vec3 place = own.Position() + vec3(0.34f, 0.3f, 0) * glm::length(vec3(own.Matrix()[1]));
     made->GetTransform().SetPosition(vec3(camera->ToScreen(place), 0));
-    if (auto* counter = made->Get<StatusCounterUI>()) counter->Setup(damage, isPositive, effectiveness, shieldDamage);
+    return made->Get<StatusCounterUI>();
+}
+
+void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage) {
+    auto* counter = MakeCounter();
+    if (!counter) return;
+    counter->Setup(damage, isPositive, effectiveness, shieldDamage);
     if (damage < 0 && !shieldDamage) ShowImpact();
 }
 

@@ -11,7 +11,15 @@ REFLECTION_TYPE(StatusCounterUI, Component, negativeStatusColor, positiveStatusC
                 positiveShieldStatusColor, effectiveStatusColor, uneffectiveStatusColor, anim, label, offsetPositions)
 
 void StatusCounterUI::Setup(float amount, bool isPositive, float effectiveness, bool shield) {
-    label->text = (isPositive ? "+" : "") + NumberText(amount);
+    if (effectiveness > 1) label->color = effectiveStatusColor;
+    else if (effectiveness < 1) label->color = uneffectiveStatusColor;
+    else if (shield) label->color = isPositive ? positiveShieldStatusColor : negativeShieldStatusColor;
+    else label->color = isPositive ? positiveStatusColor : negativeStatusColor;
+    Rise((isPositive ? "+" : "") + NumberText(amount), effectiveness > 1 ? "effective" : "normal");
+}
+
+void StatusCounterUI::Rise(const std::string& text, const char* motion) {
+    label->text = text;
     auto& place = GetTransform();
     if (int count = int(offsetPositions.size())) {
         int index = Chance::Range(0, count);
@@ -24,10 +32,6 @@ void StatusCounterUI::Setup(float amount, bool isPositive, float effectiveness, 
     float half = std::min(label->PreferredSize().x * largest, Screen::Size().x) / 2;
     vec3 middle = place.Position();
     place.SetPosition(vec3(std::clamp(middle.x, half, Screen::Size().x - half), middle.y, middle.z));
-    if (effectiveness > 1) label->color = effectiveStatusColor;
-    else if (effectiveness < 1) label->color = uneffectiveStatusColor;
-    else if (shield) label->color = isPositive ? positiveShieldStatusColor : negativeShieldStatusColor;
-    else label->color = isPositive ? positiveStatusColor : negativeStatusColor;
-    anim->SetTrigger(effectiveness > 1 ? "effective" : "normal");
+    anim->SetTrigger(motion);
     Tween::Wait(this, 3).OnComplete(this, [this] { GetObject().Destroy(); });
 }

@@ -1,4 +1,4 @@
-// A number that pops out of a fighter and floats away: health or shield, won or lost.
+// A number that pops out of a fighter and floats away: health or shield, won or lost. Or a word.
 #pragma once
 
 #include "engine/object.h"
@@ -12,6 +12,7 @@ public:
 
     // effectiveness: of the hit's element, 1 for a common one.
     void Setup(float amount, bool isPositive, float effectiveness, bool shield);
+    void Rise(const std::string& text, const char* motion = "normal");
 
 private:
     Color negativeStatusColor, positiveStatusColor, negativeShieldStatusColor, positiveShieldStatusColor,
