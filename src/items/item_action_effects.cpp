@@ -6,6 +6,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/view/battle_character_view.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
@@ -258,4 +259,5 @@ void ItemSpawnEnemyEffect::Execute(Character& receiver, Item* itemInfo, ItemActi
                                             enemy->currentInventory, holder.isCurrentTurn);
     else spawned = battle->enemyBattleManager->SpawnExtraEnemy(enemy, holder.targets, holder.isCurrentTurn);
     if (spawned && soul) soul->Dress(*spawned);
+    if (spawned && spawned->View) spawned->View->Arrive();
 }

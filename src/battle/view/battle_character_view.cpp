@@ -6,6 +6,7 @@
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/character_ui_view.h"
 #include "battle/view/death_particle.h"
 #include "battle/view/item_to_spawn.h"
@@ -408,6 +409,15 @@ void BattleCharacterView::SetupNewMaterial(const Shared<Material>& material) {
     if (!model) return;
     for (auto* picture : model->GetAllInChildren<Renderer>(true))
         if (picture->GetObject().name != "Flash") picture->SetMaterial(material);
+}
+
+void BattleCharacterView::Arrive(const BattleCharacterView* outOf) {
+    Height(); // is measured as long as there is something to measure
+    vec3 place = GetTransform().Position();
+    auto land = [place] { BattleManager::Instance()->enemyBattleManager->PlaySpawnEnemyParticle(place); };
+    Tween::Scale(this, GetTransform().LocalScale(), 0.5f).From(0);
+    if (!outOf) return land();
+    Tween::Move(this, place, 0.5f).From(outOf->GetTransform().Position()).Jump(1).OnComplete(this, land);
 }
 
 void BattleCharacterView::OnDied(::Character*) { StopTask(actionSounds); }

@@ -62,6 +62,7 @@ public:
     float Height() const;            // of its head, in its own measure
     void SetInvolved(bool involved); // who isn't in what happens now stands in the shade
     void SetupNewMaterial(const Shared<Material>& material);
+    void Arrive(const BattleCharacterView* outOf = nullptr); // in the middle of a battle
     void Celebrate();
     void DropPrize(); // coins, after its end
     void Die();       // once, until it is resurrected

@@ -7,7 +7,6 @@
 #include "battle/view/battle_character_view.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
-#include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "items/item_data.h"
 #include "items/item_passive.h"
@@ -66,7 +65,7 @@ private:
             auto* newcomer = Call(*definition);
             if (!newcomer) continue;
             Weaken(*newcomer, callsBefore);
-            ShowArrival(*newcomer, outOfTheFallen);
+            if (newcomer->View) newcomer->View->Arrive(outOfTheFallen ? powerUpHost->View.Get() : nullptr);
         }
         line.AddExtraSpawnTrigger(spawnID);
     }
@@ -85,19 +84,6 @@ private:
             soul->Dress(*newcomer);
         }
         return newcomer;
-    }
-
-    void ShowArrival(const Character& newcomer, bool outOfTheFallen) const {
-        auto* view = newcomer.View.Get();
-        if (!view) return;
-        vec3 place = view->GetTransform().Position();
-        auto land = [place] { BattleManager::Instance()->enemyBattleManager->PlaySpawnEnemyParticle(place); };
-        Tween::Scale(view, 1, 0.5f).From(0);
-        if (!outOfTheFallen || !powerUpHost->View) return land();
-        Tween::Move(view, place, 0.5f)
-            .From(powerUpHost->View->GetTransform().Position())
-            .Jump(1)
-            .OnComplete(view, land);
     }
 
     void Weaken(Character& newcomer, int callsBefore) const {
