@@ -434,6 +434,15 @@ void BattleCharacterView::Die() {
     fall = StartTask(Fall());
 }
 
+// As it is seen: it tips over in the plane of the screen.
+static vec3 MiddleOf(const Transform& body, float height) {
+    auto* camera = Camera::Main();
+    if (!camera) return body.Position();
+    quat turned = body.Rotation(), screen = camera->GetTransform().Rotation();
+    float roll = 2 * std::atan2(turned.z, turned.w);
+    return body.Position() + screen * vec3(-std::sin(roll), std::cos(roll), 0) * (height / 2);
+}
+
 // Knocked up and backwards, tipping over; then it bursts.
 Task<> BattleCharacterView::Fall() {
     if (shadow) shadow->SetActive(false);
@@ -450,8 +459,12 @@ Task<> BattleCharacterView::Fall() {
         // Jelly that flies is brighter than the slime that it was.
         constexpr float light = 1.6f;
         auto color = skin ? skin->color * Color{light, light, light, 1} : Color{};
-        if (auto* burst = deathParticle ? deathParticle.TryInstantiate() : nullptr)
-            burst->Need<DeathParticle>().PlayParticle(GetTransform().Position(), color);
+        if (auto* burst = deathParticle ? deathParticle.TryInstantiate() : nullptr) {
+            float size = glm::length(vec3(GetTransform().Matrix()[0]));
+            burst->GetTransform().SetLocalScale(size);
+            burst->Need<DeathParticle>().PlayParticle(
+                model ? MiddleOf(model->GetTransform(), Height() * size) : GetTransform().Position(), color);
+        }
     } catch (const std::exception& error) {
         auto& name = GetObject().name;
         Log::Error("BattleCharacterView :: Exception while instantiating death particle  Devor Name " + name + "." +
@@ -459,6 +472,7 @@ Task<> BattleCharacterView::Fall() {
         CrashReportContext::LogException(error.what());
         CrashReportContext::Log("BattleCharacterView, DeathParticle. Devor Name " + name + ".");
     }
+    co_await NextFrame(); // the burst is seen from then on
     if (model) model->SetActive(false);
     if (rigidBody) rigidBody->Stop();
     if (!character->IsPlayer || !skin) co_return;
