@@ -10,7 +10,10 @@
 #include "core/game_state.h"
 #include "core/player_state.h"
 #include "core/random_extensions.h"
+#include "engine/app.h"
+#include "engine/json.h"
 #include "engine/log.h"
+#include "engine/templates.h"
 #include "events/map_event_asset.h"
 #include "items/item_scriptable.h"
 #include "perks/modifiers/modifier.h"
@@ -68,14 +71,22 @@ int PlaceInRun(const PlayerState& state, const EnemyAIBase& enemy) {
 
 void AssetDataManager::Awake() {
     if (!ClaimInstance(this)) return;
-    enemyDefinitions = Definitions::Folder<EnemyAIBase>(ENEMY_FOLDER);
-    MapEventsByZone = EventsByZone(MAP_EVENTS_FOLDER);
-    AllPerks = Definitions::Folder<Perk>(PERKS_FOLDER);
-    AllModifiers = Definitions::Folder<Modifier>(MODIFIERS_FOLDER);
-    AllPets = Definitions::Folder<PetScriptable>(PETS_FOLDER);
-    allAllies = Definitions::Folder<AllyScriptable>(ALLIES_FOLDER);
-    townhallUpgradeScriptables = Definitions::Folder<TownHallUpgradeScriptable>(TOWN_HALL_FOLDER);
-    BuildMaps();
+    auto collect = [this] {
+        enemyDefinitions = Definitions::Folder<EnemyAIBase>(ENEMY_FOLDER);
+        MapEventsByZone = EventsByZone(MAP_EVENTS_FOLDER);
+        AllPerks = Definitions::Folder<Perk>(PERKS_FOLDER);
+        AllModifiers = Definitions::Folder<Modifier>(MODIFIERS_FOLDER);
+        AllPets = Definitions::Folder<PetScriptable>(PETS_FOLDER);
+        allAllies = Definitions::Folder<AllyScriptable>(ALLIES_FOLDER);
+        townhallUpgradeScriptables = Definitions::Folder<TownHallUpgradeScriptable>(TOWN_HALL_FOLDER);
+        BuildMaps();
+    };
+    collect();
+    App::OnReload.Add(this, [this, collect] {
+        collect();
+        auto* registry = Templates::Find("Registry");
+        if (registry) ReadFields(Type(), this, registry->at("AssetDataManager"), JsonForm::Data);
+    });
 }
 
 void AssetDataManager::BuildMaps() {

@@ -97,16 +97,18 @@ void GameManager::Awake() {
     Application::OnPause.Add(this, &GameManager::SaveAll);
     Application::OnQuit.Add(this, &GameManager::SaveAll);
     Application::OnFocus.Add(this, &GameManager::OnFocusChanged);
-    App::OnReload.Add(this, [this] {
-        if (EncounterData) EncounterData->MakeEnemies();
-    });
 
     timeUtils = std::make_shared<TimeUtils>();
     resourcesManager = std::make_unique<ResourcesManager>();
     if (PoolCanvas) poolManager = std::make_unique<GenericPoolManager>(*PoolCanvas, allPooleableObjects);
 }
 
-void GameManager::Start() { StartTask(StartGame()); }
+void GameManager::Start() {
+    App::OnReload.Add(this, [this] { // after the registries, which have woken by now
+        if (EncounterData) EncounterData->MakeEnemies();
+    });
+    StartTask(StartGame());
+}
 
 Task<> GameManager::StartGame() {
     OnGameInitializationBegun.Raise();

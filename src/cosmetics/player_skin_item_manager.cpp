@@ -2,6 +2,7 @@
 
 #include "classes/class_scriptable.h"
 #include "core/account.h"
+#include "engine/app.h"
 #include "engine/random.h"
 
 REFLECTION_TYPE(PlayerSkinItemManager, Component)
@@ -20,9 +21,13 @@ LookPart LookPart::Of(SkinItemCategory category) {
 
 void PlayerSkinItemManager::Awake() {
     if (!ClaimInstance(this)) return;
-    variations = Definitions::Folder<ClassSkinsVariation>("Skins");
-    std::stable_partition(variations.begin(), variations.end(),
-                          [](auto& set) { return set->playerClass == PlayerClass::NONE; });
+    auto collect = [this] {
+        variations = Definitions::Folder<ClassSkinsVariation>("Skins");
+        std::stable_partition(variations.begin(), variations.end(),
+                              [](auto& set) { return set->playerClass == PlayerClass::NONE; });
+    };
+    collect();
+    App::OnReload.Add(this, collect);
 }
 
 void PlayerSkinItemManager::InitSkinsState() {

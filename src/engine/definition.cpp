@@ -21,7 +21,8 @@ struct Entry {
 
 struct Store {
     fs::path root;
-    std::map<std::string, Entry, std::less<>> entries; // by path
+    std::map<std::string, Entry, std::less<>> entries;                      // by path
+    std::map<std::string, std::shared_ptr<Definition>, std::less<>> former; // to be read again, by path
     std::set<std::string, std::less<>> readFiles;
     std::vector<std::string>* problems = nullptr; // collects them during a check
 };
@@ -91,21 +92,47 @@ Json WithModel(const Json& json, int depth = 0) {
     return whole;
 }
 
-std::shared_ptr<const Definition> Make(const std::string& path, Entry& entry) {
-    if (entry.definition) return entry.definition;
+void Reset(Definition& changed) {
+    auto& type = changed.GetType();
+    std::unique_ptr<Definition> fresh(static_cast<Definition*>(type.create()));
+    for (auto* part = &type; part; part = part->Base())
+        for (auto& field : part->fields)
+            Log::Guard(changed.path + "." + std::string(field.name), [&] {
+                std::string first;
+                field.type->write(field.at(fresh.get()), first, JsonForm::Data);
+                field.type->read(field.at(&changed), Json::parse(first), JsonForm::Data);
+            });
+}
+
+// One that somebody may hold since before a Reload stays the same object.
+std::shared_ptr<Definition> Create(const std::string& path, const TypeInfo& type) {
+    std::shared_ptr<Definition> definition;
+    if (auto former = All().former.extract(path); former && &former.mapped()->GetType() == &type) {
+        definition = std::move(former.mapped());
+        Reset(*definition);
+    } else definition.reset(static_cast<Definition*>(type.create()));
+    definition->name = NameOfPath(path);
+    definition->path = path;
+    return definition;
+}
+
+// Others may refer to it as soon as it is made, before it is read.
+void Read(const std::string& path, const Entry& entry, std::shared_ptr<Definition>& definition) {
     try {
         auto json = WithModel(entry.json);
         auto name = json.at("type").get<std::string>();
         auto* type = TypeInfo::Find(name);
         if (!type || !type->create || !type->Is(Definition::Type()))
             throw std::runtime_error("\"" + name + "\" is no kind of definition");
-        entry.definition.reset(static_cast<Definition*>(type->create()));
-        entry.definition->name = NameOfPath(path);
-        entry.definition->path = path;
-        ReadFields(*type, entry.definition.get(), json, JsonForm::Data);
+        definition = Create(path, *type);
+        ReadFields(*type, definition.get(), json, JsonForm::Data);
     } catch (const std::exception& error) {
         Complain(reflection::Located(entry.file + ", " + path + ": ", error.what()));
     }
+}
+
+std::shared_ptr<const Definition> Make(const std::string& path, Entry& entry) {
+    if (!entry.definition) Read(path, entry, entry.definition);
     return entry.definition;
 }
 
@@ -143,31 +170,27 @@ std::vector<std::shared_ptr<const Definition>> Definitions::AllIn(std::string_vi
 
 void Definitions::Reload() {
     auto& store = All();
-    auto old = std::exchange(store.entries, {});
+    for (auto& [path, entry] : std::exchange(store.entries, {}))
+        if (entry.definition) store.former[path] = std::move(entry.definition);
     store.readFiles.clear();
     ReadFolder("");
-    for (auto& [path, entry] : old) {
-        auto now = store.entries.find(path);
-        if (now == store.entries.end() || !entry.definition) continue;
-        auto& type = entry.definition->GetType();
-        Log::Guard(now->second.file + ", " + path, [&, now = now] {
-            if (WithModel(now->second.json).value("type", "") == type.name) now->second.definition = entry.definition;
-        });
-    }
-    for (auto& [path, entry] : store.entries) {
-        if (!entry.definition) continue;
-        auto read = [&] {
-            ReadFields(entry.definition->GetType(), entry.definition.get(), WithModel(entry.json), JsonForm::Data);
-        };
-        Log::Guard(entry.file + ", " + path, read);
-    }
+    for (auto& [path, entry] : store.entries)
+        if (store.former.contains(path)) Make(path, entry);
 }
 
 std::vector<std::string> Definitions::Check() {
-    std::vector<std::string> problems;
-    All().problems = &problems;
-    AllIn("");
-    All().problems = nullptr;
+    std::vector<std::string> problems, sameAgain;
+    auto& store = All();
+    store.problems = &problems;
+    ReadFolder("");
+    store.problems = &sameAgain;
+    AllIn(""); // so that everything is there that an inspection may ask for
+    store.problems = &problems;
+    for (auto& [path, entry] : store.entries) {
+        std::shared_ptr<Definition> another;
+        Read(path, entry, another);
+    }
+    store.problems = nullptr;
     return problems;
 }
 

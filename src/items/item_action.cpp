@@ -93,5 +93,6 @@ void ReadCustom(const Json& json, std::shared_ptr<StatusEffect>& status, JsonFor
     status = definition ? definition->Clone() : nullptr;
 }
 void WriteCustom(const std::shared_ptr<StatusEffect>& status, std::string& out, JsonForm) {
-    WriteText(status->path, out);
+    if (status) WriteText(status->path, out);
+    else out += "null";
 }

@@ -136,6 +136,10 @@ bool ItemData::Equals(const std::vector<int>& itemIDs) const {
 }
 
 void ReadCustom(const Json& json, Shared<ItemData>& inventory, JsonForm form) {
+    if (reflection::IsNull(json)) {
+        inventory = nullptr;
+        return;
+    }
     std::vector<ItemSerializableData> items;
     ReadValue(json, items, form);
     auto read = std::make_shared<ItemData>();
@@ -144,5 +148,5 @@ void ReadCustom(const Json& json, Shared<ItemData>& inventory, JsonForm form) {
     inventory = read;
 }
 void WriteCustom(const Shared<ItemData>& inventory, std::string& out, JsonForm form) {
-    out += WriteValue(inventory->itemData, form);
+    out += inventory ? WriteValue(inventory->itemData, form) : "null";
 }

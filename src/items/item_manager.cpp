@@ -1,13 +1,22 @@
 #include "items/item_manager.h"
 
+#include "engine/app.h"
 #include "engine/log.h"
 #include "items/item_scriptable.h"
 
 REFLECTION(ItemMigrationData, void, oldID, newID)
 REFLECTION_TYPE(ItemMigrationDatabase, Definition, itemMigrationDataList)
 
+// Made anew when the files are read again, and before anybody else hears of that.
+static struct Known : Referable {
+    Known() {
+        App::OnReload.Add(this, [this] { items.clear(); });
+    }
+    std::map<int, Shared<ItemScriptable>> items;
+} known;
+
 const std::map<int, Shared<ItemScriptable>>& ItemManager::AllItemsByID() {
-    static std::map<int, Shared<ItemScriptable>> items;
+    auto& items = known.items;
     if (!items.empty()) return items;
     for (auto& item : Definitions::Folder<ItemScriptable>("Items")) {
         auto [first, added] = items.emplace(item->ItemID, item);

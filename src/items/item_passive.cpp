@@ -31,7 +31,8 @@ void ReadCustom(const Json& json, std::shared_ptr<ItemPassive>& passive, JsonFor
     passive = read ? read->GetClone() : nullptr;
 }
 void WriteCustom(const std::shared_ptr<ItemPassive>& passive, std::string& out, JsonForm form) {
-    out += WriteValue(Owned<ItemPassive>(static_cast<ItemPassive*>(passive->GetType().copy(passive.get()))), form);
+    auto* copy = passive ? passive->GetType().copy(passive.get()) : nullptr;
+    out += WriteValue(Owned<ItemPassive>(static_cast<ItemPassive*>(copy)), form);
 }
 
 std::shared_ptr<ItemPassive> ItemPassive::GetClone() const {

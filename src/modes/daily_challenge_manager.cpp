@@ -14,6 +14,7 @@
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
 #include "cosmetics/player_skin_item_manager.h"
+#include "engine/app.h"
 #include "engine/json.h"
 #include "gifts/gift_manager.h"
 #include "items/item_data.h"
@@ -73,8 +74,12 @@ HeroRecord MakeHero(const DailyChallengeData& challenge) {
 
 void DailyChallengeManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
-    allDailyChallenges = Definitions::Folder<DailyChallengeData>("DailyChallenges");
-    std::ranges::sort(allDailyChallenges, {}, &DailyChallengeData::challengeID);
+    auto collect = [this] {
+        allDailyChallenges = Definitions::Folder<DailyChallengeData>("DailyChallenges");
+        std::ranges::sort(allDailyChallenges, {}, &DailyChallengeData::challengeID);
+    };
+    collect();
+    App::OnReload.Add(this, collect);
     Scenes::OnUnloaded.Add(this, [this](Scenes::Info) { DropHero(); });
 }
 

@@ -2,13 +2,21 @@
 
 #include "core/game_events.h"
 #include "core/game_manager.h"
+#include "engine/app.h"
 
 REFLECTION_TYPE(QuestManager, Component)
 
 void QuestManager::Awake() {
     ClaimInstance(this);
-    allQuests = Definitions::Folder<QuestDefinition>(FOLDER);
-    std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
+    auto collect = [this] {
+        allQuests = Definitions::Folder<QuestDefinition>(FOLDER);
+        std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
+    };
+    collect();
+    App::OnReload.Add(this, [this, collect] {
+        collect();
+        if (!activeQuests.empty()) CheckActivationsOfAllQuests(); // their trackers are new, too
+    });
     QuestEvents.OnQuestClaimed.Add(this, [this](const QuestDefinition&) { CheckForNewQuests(); });
     QuestEvents.OnReachedCity.Add(this, &QuestManager::CheckActivationsOfAllQuests);
     QuestEvents.OnReachedCity.Add(this, &QuestManager::ClaimedQuestRewardCheck);

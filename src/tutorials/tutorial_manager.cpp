@@ -9,6 +9,7 @@
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
+#include "engine/app.h"
 #include "engine/log.h"
 #include "events/no_space_popup.h"
 #include "map/map.h"
@@ -22,7 +23,9 @@ static std::vector<int>& Completed() { return Account().TutorialsCompleted; }
 
 void TutorialManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
-    tutorialDataList = Definitions::Folder<TutorialData>("TutorialData");
+    auto collect = [this] { tutorialDataList = Definitions::Folder<TutorialData>("TutorialData"); };
+    collect();
+    App::OnReload.Add(this, collect);
     auto& bus = Game().persistentEventSystem;
     bus.AddEventListener<StartBattleEvent>(this, &TutorialManager::StartBattleTutorials);
     bus.AddEventListener<EnterMapEvent>(this, &TutorialManager::StartMapTutorials);

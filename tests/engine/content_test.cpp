@@ -78,6 +78,21 @@ TEST(Files, CanBeRead) {
 
 TEST_F(Content, DefinitionsAreSound) { ExpectNone(Definitions::Check()); }
 
+TEST_F(Content, ReadingItAgainChangesNothing) {
+    std::map<std::string, std::string> before;
+    for (auto& definition : Definitions::AllIn("")) {
+        auto& text = before[definition->path];
+        WriteFields(definition->GetType(), definition.get(), text, JsonForm::Data);
+    }
+    Definitions::Reload();
+    EXPECT_EQ(Definitions::AllIn("").size(), before.size());
+    for (auto& definition : Definitions::AllIn("")) {
+        std::string text;
+        WriteFields(definition->GetType(), definition.get(), text, JsonForm::Data);
+        EXPECT_EQ(text, before[definition->path]) << definition->path;
+    }
+}
+
 TEST_F(Content, TextsAreSound) { ExpectNone(Texts::Check()); }
 
 TEST_F(Content, TemplatesAreSound) {

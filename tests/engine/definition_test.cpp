@@ -58,6 +58,24 @@ TEST_F(DefinitionTest, AMistakeCostsNothingElse) {
     EXPECT_EQ(red->height, 7);
 }
 
+// As an author does it, while the game runs: whoever has a definition has the new one then.
+TEST_F(DefinitionTest, ReadsEverythingAnew) {
+    EXPECT_TRUE(Read(R"({"Red": {"type": "Candle", "height": 7, "colours": [1], "wick": {"type": "Wick", "length": 2}},
+                         "Blue": {"type": "Candle", "next": "Candles/Red"}})")
+                    .empty());
+    auto red = Definitions::Find<Candle>("Candles/Red"), blue = Definitions::Find<Candle>("Candles/Blue");
+    std::ofstream(folder / "Candles.json") << R"({"Red": {"type": "Candle", "others": ["Candles/White"]},
+                                                  "White": {"type": "Candle", "height": 3}})";
+    Definitions::Reload();
+    EXPECT_EQ(Definitions::Find<Candle>("Candles/Red"), red);
+    EXPECT_EQ(red->height, 0);
+    EXPECT_TRUE(red->colours.empty());
+    EXPECT_FALSE(red->wick);
+    EXPECT_EQ(red->others.at(0)->height, 3);
+    EXPECT_FALSE(Definitions::Find<Candle>("Candles/Blue"));
+    EXPECT_EQ(blue->next, red); // still there for whoever has it
+}
+
 TEST_F(DefinitionTest, UsingWhatIsMissingThrows) {
     EXPECT_TRUE(Read(R"({"Red": {"type": "Candle"}})").empty());
     auto red = Definitions::Find<Candle>("Candles/Red");
