@@ -1,5 +1,6 @@
 #include "core/weighted_list.h"
 
+#include "engine/inspection.h"
 #include "engine/json.h"
 
 // Single precision and the order of the list are part of what a seed means.
@@ -33,6 +34,7 @@ bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function
         else if (!said.is_object()) read("weight", said);
         else
             for (auto& [field, value] : said.items()) read(field, value);
+        if (isThere && reflection::inspect) mistakes.Try([&] { reflection::inspect(itemType, item); });
     }
     mistakes.Tell();
     return true;

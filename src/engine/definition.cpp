@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/assets.h"
+#include "engine/inspection.h"
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/templates.h"
@@ -184,7 +185,9 @@ std::vector<std::string> Definitions::Check() {
     store.problems = &problems;
     ReadFolder("");
     store.problems = &sameAgain;
+    auto inspect = std::exchange(reflection::inspect, nullptr);
     AllIn(""); // so that everything is there that an inspection may ask for
+    reflection::inspect = inspect;
     store.problems = &problems;
     for (auto& [path, entry] : store.entries) {
         std::shared_ptr<Definition> another;

@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include "engine/inspection.h"
 #include "engine/json.h"
 #include "engine/templates.h"
 
@@ -80,6 +81,8 @@ void ObjectReader::ReadComponent(const Branch& branch, const std::string& key, c
             else ReadField(*type, component, name, field, JsonForm::Data);
         });
     if (type->afterRead) type->afterRead(component);
+    if (reflection::inspect) // when everything stands that it refers to
+        unbound.push_back({{branch.object, branch.tree}, "", [=](Object&) { reflection::inspect(*type, component); }});
     reading = before;
 }
 
@@ -89,7 +92,7 @@ void ObjectReader::Bind() {
             try {
                 bind(*branch.object);
             } catch (const std::exception& error) {
-                throw std::runtime_error(field + ": " + error.what());
+                throw std::runtime_error(reflection::Located(field.empty() ? "" : field + ": ", error.what()));
             }
         });
 }

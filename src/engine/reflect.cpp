@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/inspection.h"
 #include "engine/json.h"
 #include "engine/log.h"
 #include "engine/palette.h"
@@ -101,6 +102,7 @@ void ReadFields(const TypeInfo& type, void* object, const Json& json, JsonForm f
     for (auto& [name, value] : json.items())
         mistakes.Try([&, &name = name, &value = value] { ReadField(type, object, name, value, form); });
     if (type.afterRead) mistakes.Try([&] { type.afterRead(object); });
+    if (reflection::inspect && form == JsonForm::Data) mistakes.Try([&] { reflection::inspect(type, object); });
     mistakes.Tell();
 }
 

@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 fs::path root;
 std::map<std::string, Json, std::less<>> found;    // null for a broken one
 std::map<std::string, bool, std::less<>> existing; // asking the disk takes long
+std::string reading;                               // the template's file and ": ", for error messages
 
 bool ChangesWords(const Json& object) {
     if (object.contains("template")) return false;
@@ -28,7 +29,7 @@ void ExpectPlace(const Json& child, const Json& parent) {
         return key == "template" || key.ends_with("Transform") || key.find("Layout") != key.npos;
     });
     if (placed && !ChangesWords(child)) return;
-    Templates::Complain(parent.value("name", "") + " (from " + parent.value("from", "?") + "): it has no " +
+    Templates::Complain(reading + "object " + parent.value("name", Json("a scene")).dump() + " has no " +
                         child.value("name", Json()).dump() + " to change; a new one says where it is");
 }
 
@@ -84,6 +85,7 @@ const Json* Templates::Find(std::string_view path) {
         if (!Exists(path)) return nullptr;
         auto file = root / (std::string(path) + ".json");
         Json tree;
+        auto before = std::exchange(reading, file.string() + ": ");
         try {
             auto written = ReadJsonFile(file);
             found[std::string(path)] = nullptr; // one that holds itself finds nothing
@@ -91,8 +93,9 @@ const Json* Templates::Find(std::string_view path) {
             tree["name"] = std::string(path.substr(path.rfind('/') + 1));
             tree["from"] = std::string(path); // for error messages
         } catch (const std::exception& error) {
-            Complain(file.string() + ": " + error.what());
+            Complain(reading + error.what());
         }
+        reading = before;
         known = found.insert_or_assign(std::string(path), std::move(tree)).first;
     }
     return known->second.is_null() ? nullptr : &known->second;
@@ -118,7 +121,8 @@ Json Templates::Expand(const Json& tree) {
             child = Expand(child);
         } catch (const std::exception& error) { // the rest can still be used
             auto name = child.value("name", Json()).dump();
-            Complain("object " + name + " in " + tree.value("name", Json("a scene")).dump() + ": " + error.what());
+            Complain(reading + "object " + name + " in " + tree.value("name", Json("a scene")).dump() + ": " +
+                     error.what());
             child.erase("template");
             child.erase("children");
         }

@@ -77,7 +77,7 @@ template <class T, class IdOf> void ExpectOwnIds(const char* folder, const char*
     std::map<std::string, std::string> owners;
     for (auto& each : Definitions::Folder<T>(folder)) {
         auto id = WriteValue(std::invoke(idOf, *each), JsonForm::Data);
-        if (id == "-1" || id == "\"\"") {
+        if (id == "0" || id == "-1" || id == "\"\"") {
             ADD_FAILURE() << each->path << ": no " << field;
             continue;
         }

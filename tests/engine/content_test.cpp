@@ -11,6 +11,7 @@
 #include "engine/scenes.h"
 #include "engine/templates.h"
 #include "engine/text/texts.h"
+#include "support/inspector.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_steps.h"
 
@@ -18,10 +19,13 @@ namespace {
 
 void ExpectNone(const std::vector<std::string>& problems) {
     auto here = AssetFolder().string() + "/";
-    for (auto problem : problems) {
-        for (auto& prefix : {here, std::string("Survivors/")})
-            if (problem.starts_with(prefix)) problem.erase(0, prefix.size());
-        ADD_FAILURE() << problem;
+    for (auto& problem : problems) {
+        std::istringstream lines(problem);
+        for (std::string line; std::getline(lines, line);) {
+            for (auto& prefix : {here, std::string("Survivors/")})
+                if (line.starts_with(prefix)) line.erase(0, prefix.size());
+            ADD_FAILURE() << line;
+        }
     }
 }
 
@@ -30,10 +34,13 @@ protected:
     Content() {
         Scenes::SetAssets(AssetFolder());
         Definitions::SetRoot(AssetFolder() / "data");
+        Definitions::AllIn(""); // so that everything is there that an inspection may ask for
         Templates::problems = &problems;
+        reflection::inspect = Inspect;
     }
     ~Content() override {
         Frame::End(); // a battle that was only built is no one's
+        reflection::inspect = nullptr;
         Templates::problems = nullptr;
         ExpectNone(problems);
     }
@@ -74,6 +81,41 @@ TEST(Files, CanBeRead) {
             ADD_FAILURE() << name << ": " << error.what();
         }
     }
+}
+
+TEST_F(Content, WhatLeadsNowhereIsFound) {
+    struct Case {
+        const char *written, *told;
+    };
+    for (auto& [written, told] : std::vector<Case>{
+             {R"({"type": "MapEventAsset"})", "MapEventAsset.Title: there is no text Events/_title"},
+             {R"({"type": "MapEventAsset", "ActionList": [[]]})", "DesicionID: 0 decisions have 1 actions"},
+             {R"({"type": "MapEventAsset", "eventData": {"eventsRequirements": [{"eventName": "HungryTro"}]}})",
+              "eventsRequirements: there is no event \"HungryTro\""},
+             {R"({"type": "MapEventAsset", "DesicionID": ["leave"], "ActionList": [[
+                 {"type": "MapEventActionTakePercentDamage", "damagePercent": 10}]]})",
+              "MapEventActionTakePercentDamage.damagePercent: 10 is no share"},
+             {R"({"type": "ItemActionLifeStealEffect", "lifeStealDamagePercent": 0.5})", "0.5 is no share"},
+             {R"({"type": "ZoneLevelDefinition", "eventFolders": ["MapEvents/Pach"]})",
+              "eventFolders: there is no folder with events \"MapEvents/Pach\""},
+             {R"({"type": "ZoneLevelDefinition", "customTiles": {"ShpPopup": 1}})",
+              "customPopup: there is no dialog \"ShpPopup\""},
+             {R"({"type": "DogArmoryItemScriptable", "armoryUpgradeType": "PET"})", "pet: it is for none"},
+             {R"({"type": "ArenaTierInfoAsset", "skinsIdsToUnlock": ["hat"]})", "there is no skin \"hat\""}}) {
+        std::shared_ptr<const Definition> made;
+        std::string found;
+        try {
+            reflection::Resolve(Json::parse(written), Definition::Type(), made);
+        } catch (const std::exception& error) {
+            found = error.what();
+        }
+        EXPECT_NE(found.find(told), found.npos) << written << "\n" << found;
+    }
+    Build("scenes/Test.json", Json::parse(R"({"children": [
+        {"name": "Question", "LocalizedTexts": {"texts": {"Titel": "Popups/ok"}}}]})"));
+    ASSERT_EQ(problems.size(), 1u);
+    EXPECT_NE(problems[0].find("LocalizedTexts.texts: nothing here shows a text for \"Titel\""), std::string::npos);
+    problems.clear();
 }
 
 TEST_F(Content, DefinitionsAreSound) { ExpectNone(Definitions::Check()); }
@@ -118,9 +160,11 @@ TEST_F(Content, ThePhonesBackKeyLeavesEveryDialog) {
     };
     for (auto& path : Templates::All()) {
         if (!path.starts_with("Popups/")) continue;
+        auto* dialog = Templates::Find(path);
+        if (!dialog) continue; // the other tests say why
         auto name = path.substr(7);
         bool isDecision = isEvent(name) || decisions.contains(name);
-        if (isDecision == hasBackKey(hasBackKey, *Templates::Find(path)))
+        if (isDecision == hasBackKey(hasBackKey, *dialog))
             problems.push_back(
                 "templates/" + path +
                 (isDecision ? ".json: a BackKey decides for the player" : ".json: no button has a BackKey"));
@@ -130,11 +174,14 @@ TEST_F(Content, ThePhonesBackKeyLeavesEveryDialog) {
 TEST_F(Content, ScenesAreSound) {
     for (auto& file : std::filesystem::directory_iterator(AssetFolder() / "scenes")) {
         auto name = "scenes/" + file.path().filename().string();
+        size_t before = problems.size();
         try {
             Build(name, Templates::Expand(ReadJsonFile(file)));
         } catch (const std::exception& error) {
             problems.push_back(name + ": " + error.what());
         }
+        for (auto& problem : std::span(problems).subspan(before))
+            if (problem.starts_with("object ")) problem = name + ": " + problem;
     }
 }
 
