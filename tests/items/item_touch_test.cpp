@@ -1,8 +1,10 @@
 // Item cards under a finger: in battle, and in their preview.
 #include "app/popups_overlays_handler.h"
 #include "battle/combatants/player.h"
+#include "battle/energy/energy.h"
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
+#include "classes/skill_definition.h"
 #include "core/game_manager.h"
 #include "core/set_up_game.h"
 #include "devtools/battle_starter.h"
@@ -12,6 +14,8 @@
 #include "items/inventory.h"
 #include "items/inventory_check.h"
 #include "items/inventory_management.h"
+#include "items/item.h"
+#include "items/item_energy.h"
 #include "items/item_tool_tip.h"
 #include "support/player.h"
 
@@ -19,17 +23,19 @@ namespace {
 
 class CardTouchTest : public PlayerTest {
 protected:
-    void Fight(const std::string& foe = "MossSnail", const std::string& card = "frosted_marble") {
+    void Fight(const std::string& foe = "MossSnail", const std::string& cards = "frosted_marble",
+               const std::string& heroClass = "WARRIOR") {
         Start([&] {
             auto first = SetUpGame();
             auto& starter = *Object::Create("Starter");
             starter.SurviveSceneChanges();
             auto& battle = starter.Add<BattleStarter>();
             battle.enemies = foe;
-            battle.cards = card;
+            battle.cards = cards;
+            battle.heroClass = heroClass;
             return first;
         });
-        Wait("\"Jar Lid\"", 30);
+        Wait("Hero/Tray/Grid/Item#1", 30);
         Run(5);
     }
     static ::Player& Hero() { return *BattleManager::Instance()->Player; }
@@ -56,6 +62,43 @@ TEST_F(CardTouchTest, UsesACardWithADoubleTap) {
     Run(4);
     EXPECT_EQ(Hero().hand->cardsInHand(), energies - 1);
     EXPECT_GT(Hero().currentStats->CurrentShield, 0);
+}
+
+// Some put the finger on a card, others the energy, which floats above the finger, on its slot.
+TEST_F(CardTouchTest, TakesAnEnergyAimedInEitherWay) {
+    Fight("MossSnail", "toothpick+pea_sling+coat_button", "BARD");
+    auto middle = [](Object& object) { return object.GetRect()->WorldBounds().Center(); };
+    std::vector<std::pair<IEnergyProjectable*, vec2>> targets; // each with its slot
+    for (auto* card : Hero().inventory->Items())
+        targets.emplace_back(card, middle(card->currentCost.at(0)->GetObject()));
+    ASSERT_EQ(targets.size(), 6u);
+    targets.emplace_back(Hero().Skill->EnergyInput(), middle(Find("BardBar/Staff")));
+
+    auto& energy = *Hero().hand->energies.at(0);
+    vec2 inHand = middle(energy.GetObject());
+    Input::Press(0, inHand + vec2(0, 60)); // its upper edge
+    Run(1);
+    EXPECT_FALSE(energy.currentItem) << "a long tap";
+    Input::Release(0);
+    Run(0.5f);
+
+    Input::Press(0, inHand);
+    Run(1);
+    vec2 floating = middle(energy.GetObject()) - Input::PointerPosition();
+    EXPECT_GT(floating.y, 50);
+    for (auto& [target, slot] : targets) {
+        auto& place = dynamic_cast<Component*>(target)->GetObject();
+        for (vec2 finger : {middle(place), slot - floating}) {
+            Input::Move(0, finger);
+            Run(0.5f);
+            EXPECT_EQ(energy.currentItem.Get(), target) << place.Path() << " from " << finger.y - slot.y;
+        }
+    }
+    Input::Move(0, inHand);
+    Run(0.1f);
+    Input::Release(0);
+    Run(0.5f);
+    EXPECT_EQ(energy.Host, &Hero()) << "it is back in the hand";
 }
 
 TEST_F(CardTouchTest, AShortTapTellsWhatACardDoes) {

@@ -63,6 +63,7 @@ void Energy::ForcePointerDown() {
         holder->OnEnergyGrabbed(this);
     }
     Tell<OnEnergyGrabbedEvent>(*Host, this);
+    grabbedAt = Input::PointerPosition();
     TapEnergy();
     Grabbed = true;
     if (auto* hub = BattleEvents::Instance()) hub->OnEnergyGrabbed.Raise(this);
@@ -89,9 +90,16 @@ Task<> Energy::Grab() {
     }
 }
 
+// Some put the finger on a card, others the token: halfway between serves both. One that wasn't lifted is in its hand.
+vec2 Energy::Aim() const {
+    vec2 finger = Input::PointerPosition();
+    bool lifted = finger.y - grabbedAt.y > Draggable::dragDistance;
+    return finger + vec2(0, lifted ? heightAboveFinger / 2 : 0);
+}
+
 void Energy::ProyectToItem() {
     IEnergyProjectable* candidate = nullptr;
-    for (auto& hit : Canvas::Raycast(Input::PointerPosition())) {
+    for (auto& hit : Canvas::Raycast(Aim())) {
         auto* target = hit.object->GetInParents<IEnergyProjectable>();
         if (!target || target->EnergyHost() != Host || !target->CanBeFilled()) continue;
         candidate = target;
@@ -123,7 +131,7 @@ bool Energy::ForcePointerUp() {
     if (holder) holder->OnEnergyStateChange(this);
     if (currentItem && currentItem->AddEnergy(this, forcedAnimation)) return true;
     if (Grabbed)
-        for (auto& hit : Canvas::Raycast(Input::PointerPosition()))
+        for (auto& hit : Canvas::Raycast(Aim()))
             if (auto* card = hit.object->GetInParents<Item>()) {
                 card->Refuse();
                 break;

@@ -65,7 +65,8 @@ public:
 private:
     friend class Hand;
 
-    Task<> Grab(); // follows the finger
+    Task<> Grab();    // follows the finger
+    vec2 Aim() const; // where it is meant to go
     void ProyectToItem();
     void ClearPreview();
     void LetGo();
@@ -73,6 +74,7 @@ private:
     Hand* holder = nullptr; // the hand that it is in
     Ref<EnergyView> view;
     int prevPosition = -1; // among its siblings, while it is lifted
+    vec2 grabbedAt{0};     // by the finger
     bool forcedAnimation = false;
     TaskHandle dragRoutine;
 };
