@@ -70,9 +70,7 @@ int CharacterStats::MaxAlliesCount() const {
 }
 
 std::vector<Shared<PowerUp>> CharacterStats::PowerUpsOfPerks() const {
-    std::vector<Shared<PowerUp>> all;
-    for (auto& perk : allCurrentPerks) all.insert(all.end(), perk->allPowerUps.begin(), perk->allPowerUps.end());
-    return all;
+    return Joined(PowerUpsOf<PowerUp>(temporalPerks), PowerUpsOf<PowerUp>(allCurrentPerks));
 }
 
 bool CharacterStats::HasPerk(int id) const {

@@ -57,7 +57,7 @@ public:
     bool HasArmoredPerk() const { return HasPerk(348066); }
     bool HasAegisBloomPerk() const { return HasPerk(489226); }
     bool IsGuest() const { return HasPerk(2008); }        // a foe that was invited
-    std::vector<Shared<PowerUp>> PowerUpsOfPerks() const; // of the held ones, perk by perk
+    std::vector<Shared<PowerUp>> PowerUpsOfPerks() const; // perk by perk, temporal ones first
 
     std::vector<Shared<StatPowerUp>> GetAllStatsPowerUps() const;
     std::vector<Shared<BattlePowerUp>> GetAllBattlePowerUps() const;

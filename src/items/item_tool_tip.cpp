@@ -2,6 +2,8 @@
 
 #include "app/hint.h"
 #include "battle/combatants/enemy.h"
+#include "battle/combatants/enemy_ai_base.h"
+#include "battle/flow/encounter_data.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/palette.h"
@@ -137,16 +139,25 @@ std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Cha
     return InColor(NumberText(amount), pierces ? pierceColor : numberColor);
 }
 
+// Before a fight: a reflection has the hero's cards.
+static bool IsOfWhoWaits(const CharacterStats* stats) {
+    auto* game = GameManager::Instance();
+    return game && game->EncounterData &&
+           std::ranges::any_of(game->EncounterData->EnemyBrainInstance,
+                               [stats](auto& foe) { return foe->baseStats.get() == stats; });
+}
+
 // Outside battles cards of foes are theirs, unless the foe has become a guest.
 static bool IsOfFoe(const ItemScriptable& item, const Character* host, const CharacterStats* stats) {
     if (host) return dynamic_cast<const Enemy*>(host);
-    return item.path.starts_with("Items/Enemies/") && !(stats && stats->IsGuest());
+    if (stats && stats->IsGuest()) return false;
+    return item.path.starts_with("Items/Enemies/") || IsOfWhoWaits(stats);
 }
 
 // Else its effects speak of somebody else's life and shield.
-static bool IsOfHero(const ItemScriptable& item, const Character* host) {
+static bool IsOfHero(const ItemScriptable& item, const Character* host, const CharacterStats* stats) {
     if (host) return host->IsPlayer;
-    return !item.path.starts_with("Items/Enemies/") && !item.path.starts_with("Items/Friends/");
+    return !item.path.starts_with("Items/Enemies/") && !item.path.starts_with("Items/Friends/") && !IsOfWhoWaits(stats);
 }
 
 // Who gets what an action does. Of a foe's that is always told, as the hero sees it.
@@ -190,7 +201,8 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
                     status->EfficiencyMultiplier > 0);
         }
     for (auto& effect : action.CustomEffects)
-        if (effect->WorksWith(action)) AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host)));
+        if (effect->WorksWith(action))
+            AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host, hostStats)));
 
     if (action.Heal() > 0) {
         float amount = action.Heal();

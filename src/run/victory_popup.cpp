@@ -3,8 +3,7 @@
 #include "app/audio_system.h"
 #include "app/localize_smart_text.h"
 #include "battle/combatants/player.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
+#include "core/current_run.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
@@ -24,7 +23,7 @@ REFLECTION_TYPE(VictoryPopup, BasePopUp, itemContainer, itemName, noItemContaine
 void VictoryPopup::Setup(Player& player, const VictoryPopupData& data) {
     victoryPopupData = data;
     expBar->OnComplete.Add(this, [this] { OnExperienceBarFull.Raise(); });
-    ShowItemView(player);
+    ShowItemView();
     ShowExpView();
     ShowGoldView();
     ShowHero(*player.playerState);
@@ -33,13 +32,13 @@ void VictoryPopup::Setup(Player& player, const VictoryPopupData& data) {
     CrashReportContext::TrackActionEncounterEnded(data.rewardItem ? data.rewardItem->Name : "No Reward");
 }
 
-void VictoryPopup::ShowItemView(Player& player) {
+void VictoryPopup::ShowItemView() {
     auto& item = victoryPopupData.rewardItem;
     noItemContainer->SetActive(!item);
     itemContainer->SetActive(item != nullptr);
     if (!item) return;
     LocalizedLabel::Show(*itemName, {"Items", item->Name});
-    Item::MakeAlone(item->Clone(), player.currentStats, itemContainer.Get(), false)
+    Item::MakeAlone(item->Clone(), StatsOf(Hero()), itemContainer.Get(), false)
         ->GetView()
         ->HideName(); // its name stands above
 }

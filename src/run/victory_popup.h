@@ -24,7 +24,7 @@ public:
     void Close() override;
 
 private:
-    void ShowItemView(Player& player);
+    void ShowItemView();
     void ShowExpView();
     void ShowGoldView();
     void ShowHero(const PlayerState& state);
