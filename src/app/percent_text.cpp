@@ -1,7 +1,6 @@
 #include "app/percent_text.h"
 
-#include "engine/text/texts.h"
-
-std::string PercentText(float number, int maxDecimals) {
-    return Texts::Get("Popups", "percent", {NumberText(double(number), maxDecimals)});
+std::string PercentText(float number, int maxDecimals) { return LocalizedPercent(number, maxDecimals).Text(); }
+LocalizedText LocalizedPercent(float number, int maxDecimals) {
+    return {"Popups", "percent", {NumberText(double(number), maxDecimals)}};
 }

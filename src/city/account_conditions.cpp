@@ -45,20 +45,16 @@ class ClassUnlocked : public Condition {
 };
 
 class PetTamed : public Condition {
-    REFLECT_TYPE(PetTamed, Condition, pet, zones)
+    REFLECT_TYPE(PetTamed, Condition, pet, zone)
 
     Shared<PetScriptable> pet;
-    std::vector<Shared<ZoneDefinition>> zones; // where it lives
+    Shared<ZoneDefinition> zone; // where it lives
 
     bool Holds() const override {
         return std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, pet->id) > 0 ||
                PetsManager::Instance()->IsPetUnlocked(*pet); // one comes with the pet house
     }
-    LocalizedText Description() const override {
-        std::string titles;
-        for (auto& zone : zones) titles += (titles.empty() ? "" : " / ") + zone->zoneTitle.Text();
-        return description.With({titles});
-    }
+    LocalizedText Description() const override { return zone ? description.With({zone->zoneTitle}) : description; }
 };
 
 class QuestsDone : public Condition {

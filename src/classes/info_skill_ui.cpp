@@ -6,6 +6,7 @@
 #include "classes/chargeable_point.h"
 #include "classes/paladin_skill_bar.h"
 #include "core/player_state.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
@@ -85,7 +86,7 @@ public:
         float share = playerState.skillProgress->Percentage();
         fillImage->fillAmount = share;
         fillImage->color = Lerp(emptyColor, fullColor, std::clamp(share, 0.f, 1.f));
-        text->text = PercentText(playerState.skillProgress->currentDamageProgress);
+        LocalizedLabel::Show(*text, LocalizedPercent(playerState.skillProgress->currentDamageProgress));
     }
 
     REFLECT_TYPE(BerserkerInfoSkillUI, InfoSkillUI, fillImage, text, fullColor, emptyColor)

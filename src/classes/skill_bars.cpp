@@ -7,6 +7,7 @@
 #include "classes/skill_activation_progress.h"
 #include "classes/thief_skill.h"
 #include "engine/motion/tween.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
@@ -137,7 +138,7 @@ protected:
 private:
     void CheckProgress(float fury) {
         furyPercentLabel->GetObject().SetActive(fury > 0);
-        furyPercentLabel->text = PercentText(fury);
+        LocalizedLabel::Show(*furyPercentLabel, LocalizedPercent(fury));
         progressBar->fillAmount = fury / 100;
         progressBar->color = Lerp(emptyColor, fullColor, std::clamp(fury / 100, 0.f, 1.f));
     }

@@ -17,7 +17,8 @@ void RestPopup::Open() {
     maxHpButton->OnClick.Add(this, &RestPopup::OnMaxHp);
     if (laterButton) laterButton->OnClick.Add(this, &RestPopup::ClosePopup);
     float health = std::abs(float(Round(Hero().baseStats.MaxHP() * healPercent)));
-    healDescriptionLabel->UpdateText(PercentText(std::abs(healPercent) * 100) + " (" + NumberText(health) + ") ");
+    healDescriptionLabel->text.arguments = {LocalizedPercent(std::abs(healPercent) * 100), health};
+    healDescriptionLabel->Changed();
     maxHealDescriptionLabel->UpdateText(std::abs(maxHp));
     auto& stats = Hero().baseStats;
     if (healPercent > 0 && stats.CurrentHP >= stats.MaxHP()) LockWith(*restButton, {"Popups", "why_healthy"});

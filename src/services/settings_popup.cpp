@@ -10,6 +10,7 @@
 #include "core/settings_state.h"
 #include "engine/numbers.h"
 #include "engine/storage/preferences.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
@@ -26,7 +27,7 @@ REFLECTION_TYPE(SettingsPopup, BasePopUp, nextLocale, prevLocale, feedbackButton
 
 namespace {
 
-void ShowVolume(Label& label, float volume) { label.text = PercentText(volume * 100, 0); }
+void ShowVolume(Label& label, float volume) { LocalizedLabel::Show(label, LocalizedPercent(volume * 100, 0)); }
 
 } // namespace
 
@@ -70,8 +71,8 @@ void SettingsPopup::DisableCredits() {
     creditsContainer->SetActive(false);
 }
 
-void SettingsPopup::NextLocale() { LocalizationManager::ChangeLocale(LocalizationManager::CurrentLocaleID() + 1); }
-void SettingsPopup::PrevLocale() { LocalizationManager::ChangeLocale(LocalizationManager::CurrentLocaleID() - 1); }
+void SettingsPopup::NextLocale() { LocalizationManager::ChangeLocale(Texts::Locale() + 1); }
+void SettingsPopup::PrevLocale() { LocalizationManager::ChangeLocale(Texts::Locale() - 1); }
 
 void SettingsPopup::ChangeSFXVolumen(float volume) {
     AudioSystem::ChangeSFXVolumen(volume);

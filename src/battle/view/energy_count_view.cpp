@@ -3,6 +3,7 @@
 #include "app/percent_text.h"
 #include "battle/energy/energy_manager.h"
 #include "engine/numbers.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
@@ -30,8 +31,9 @@ void EnergyCountView::UpdateView(const std::vector<EnergyType>& energies, Energy
         bool isMissed = !shares.empty() && type != EnergyType::WhiteEnergy;
         label.GetObject().Parent()->Parent()->SetActive(count > 0 || isMissed);
         if (!shares.empty())
-            shares.at(place++)->text =
-                PercentText(energies.empty() ? 0 : float(count) / float(energies.size()) * 100, 0);
+            LocalizedLabel::Show(
+                *shares.at(place++),
+                LocalizedPercent(energies.empty() ? 0 : float(count) / float(energies.size()) * 100, 0));
         label.text = NumberText(int(count));
         label.color = isExtra ? addedColor : normalColor;
         image.sprite = EnergyManager::Instance().GetEnergy(type, className)->Background;
