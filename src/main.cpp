@@ -1,8 +1,10 @@
 // Starts the game in a window, or plays it by a script.
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 
+#include "app/localization_manager.h"
 #include "core/set_up_game.h"
 #include "devtools/battle_starter.h"
 #include "devtools/run_starter.h"
@@ -11,14 +13,13 @@
 #include "engine/object.h"
 #include "engine/script/script.h"
 #include "engine/storage/preferences.h"
-#include "engine/text/texts.h"
 
 namespace {
 
 constexpr auto help = R"(Gelmark
 
   --data DIR      keeps progress in DIR instead of the usual place
-  --locale en|es  language, instead of the device's
+  --locale en|es  language of this start, whatever was chosen before
   --window WxH    size in pixels
   --seed N        for looks and sounds
   --help          this text
@@ -149,6 +150,7 @@ bool PlayScript(const std::string& file) {
 }
 
 void Open(const Arguments& arguments) {
+    LocalizationManager::keepsTold = !arguments.options.locale.empty();
     try {
         App::Open(arguments.options, [&] {
             auto firstScene = SetUpGame();

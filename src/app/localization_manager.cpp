@@ -33,6 +33,7 @@ void LocalizationManager::ChangeLocale(int id) {
 
 void LocalizationManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
+    if (keepsTold) return;
     // The first time the game speaks the device's language, if it can.
     ChangeLocale(CurrentLocaleID() < 0 ? Texts::Locale() : CurrentLocaleID());
 }

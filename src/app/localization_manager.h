@@ -37,6 +37,8 @@ public:
     static int CurrentLocaleID();     // as the player chose it, an index into Texts::Locales(); -1: not yet
     static void ChangeLocale(int id); // one after the last is the first, one before the first the last
 
+    static inline bool keepsTold = false; // until the player changes it: the language that this start was told
+
 protected:
     void Awake() override;
 };
