@@ -111,7 +111,8 @@ std::string DeviceDateText(Date date) {
 
 std::string TimeSpanText(TimeSpan span, std::string_view format) {
     auto size = abs(span);
-    hh_mm_ss time(floor<seconds>(size % days(1)));
+    bool hasDays = format.find('d') != format.npos;
+    hh_mm_ss time(floor<seconds>(hasDays ? size % days(1) : size));
     return Fill(format, [&](char letter) {
         switch (letter) {
         case 'd': return int(floor<days>(size).count());

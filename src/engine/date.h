@@ -44,7 +44,7 @@ std::string DeviceDateText(Date date); // as people write it where the device is
 
 // [-][d.]hh:mm:ss[.fffffff]
 std::string TimeSpanText(TimeSpan span);
-// The parts that a format names, without the sign: "hh:mm:ss", "dd:hh:mm:ss".
+// The parts that a format names, without the sign: "hh:mm:ss" of four days has 96 hours, "dd:hh:mm:ss" four days.
 std::string TimeSpanText(TimeSpan span, std::string_view format);
 // Zero when it cannot be read. Saved spans have quotes around them; they may be there or not.
 TimeSpan ParseTimeSpan(std::string_view text);

@@ -47,7 +47,7 @@ TEST(TimeSpanTest, IsWrittenAndReadBack) {
     }
     EXPECT_EQ(SavedTimeSpan(3723s), "\"01:02:03\"");
     EXPECT_EQ(TimeSpanText(51h + 3s, "dd:hh:mm:ss"), "02:03:00:03");
-    EXPECT_EQ(TimeSpanText(51h + 3s, "hh:mm:ss"), "03:00:03");
+    EXPECT_EQ(TimeSpanText(51h + 3s, "hh:mm:ss"), "51:00:03");
     for (auto* text : {"", "\"\"", "\"", "24:00:00", "00:60:00", "1:00:00", "x.00:00:00", "99999999999.00:00:00",
                        "2000000000.00:00:00", "00:00:00.5", "--1.00:00:00"})
         EXPECT_EQ(ParseTimeSpan(text), TimeSpan::zero()) << text;
