@@ -21,7 +21,7 @@ REFLECTION_TYPE(ArenaSkillOrderSorcererPopup, BasePopUp, energiesButtons, Select
                 skillInfoButton)
 REFLECTION_TYPE(SkillOrderBardSong, Component, button, nameLabel, notes, tunnigImage)
 REFLECTION_TYPE(ArenaSkillOrderBardPopup, BasePopUp, skillOrderBardSongTemplate, choiceTemplate, skillOrderContainer,
-                choices, skillInfoButton)
+                choices, emptyHint, skillInfoButton)
 
 namespace {
 
@@ -147,6 +147,7 @@ void ArenaSkillOrderBardPopup::Add(int songIndex) {
     row->Setup(SongAt(songIndex), songIndex);
     row->OnTapped.Add(this, &ArenaSkillOrderBardPopup::OnSongRemoved);
     allInstances.push_back(row);
+    emptyHint->SetActive(false);
     for (auto* choice : choices->GetAllInChildren<Button>()) choice->SetInteractable(allInstances.size() < most);
 }
 
@@ -158,6 +159,7 @@ void ArenaSkillOrderBardPopup::OnSongAdded(SkillOrderBardSong* choice) {
 void ArenaSkillOrderBardPopup::OnSongRemoved(SkillOrderBardSong* row) {
     std::erase(allInstances, row);
     row->GetObject().Destroy();
+    emptyHint->SetActive(allInstances.empty());
     for (auto* choice : choices->GetAllInChildren<Button>()) choice->SetInteractable(true);
     Keep();
 }

@@ -77,7 +77,7 @@ private:
     void Keep(); // the list as it stands
 
     TemplateRef skillOrderBardSongTemplate, choiceTemplate;
-    Ref<Object> skillOrderContainer, choices;
+    Ref<Object> skillOrderContainer, choices, emptyHint;
     Ref<Button> skillInfoButton;
     std::vector<Ref<SkillOrderBardSong>> allInstances; // in their order
 };
