@@ -1,4 +1,5 @@
 // What a card says is what it does, to the number.
+#include "battle/combatants/enemy_ai_base.h"
 #include "core/account.h"
 #include "core/save_manager.h"
 #include "engine/ui/label.h"
@@ -6,6 +7,7 @@
 #include "items/item_detail_widgets.h"
 #include "items/item_scriptable.h"
 #include "items/item_tool_tip.h"
+#include "perks/modifiers/modifier.h"
 #include "perks/powerups/perk.h"
 #include "perks/promises_fixture.h"
 
@@ -14,9 +16,10 @@ namespace {
 class CardNumbersTest : public PromisesTest {
 protected:
     // The lines of a hit, added up as a player does it.
-    float Told(const ItemAction& action) {
+    float Told(const ItemAction& action) { return Told(action, &Hero(), *Hero().currentStats); }
+    float Told(const ItemAction& action, Character* host, const CharacterStats& stats) {
         auto* block = Object::Instantiate("Items/Preview/Action")->Get<ItemToolTipActionContainer>();
-        block->Setup(action, &Hero(), Hero().currentStats.get(), *Card().itemInfo);
+        block->Setup(action, host, &stats, *Card().itemInfo);
         float sum = 0;
         for (auto* line : block->GetObject().GetAllInChildren<ItemToolTipAction>(true)) {
             auto text = line->GetObject().GetInChildren<Label>()->text;
@@ -39,6 +42,16 @@ TEST_F(CardNumbersTest, AHitTakesWhatItsCardTellsWhateverThePerk) {
             float told = Told(action);
             EXPECT_EQ(told, Strike(Hero(), Foe(0), action)) << NameOf(element);
         }
+    }
+}
+
+// Players read the cards of foes before a fight, too.
+TEST_F(CardNumbersTest, FoesTellTheSameBeforeAFightWhateverTheCurse) {
+    for (auto& name : NamesIn<BattleModifier>("Modifiers")) {
+        SCOPED_TRACE(name);
+        Begin([&](PlayerState& hero) { hero.AllModifiers = {Definitions::Find<Modifier>("Modifiers/" + name)}; });
+        EXPECT_EQ(Told(Hit(30), nullptr, *Battle().encounter->EnemyBrainInstance[0]->baseStats),
+                  Told(Hit(30), &Foe(0), *Foe(0).currentStats));
     }
 }
 
