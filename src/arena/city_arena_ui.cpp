@@ -17,6 +17,7 @@
 #include "core/player_state.h"
 #include "core/save_manager.h"
 #include "cosmetics/player_view_loader.h"
+#include "engine/draw/screen.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
 #include "engine/storage/preferences.h"
@@ -115,6 +116,8 @@ void CityArenaUI::OpenTierInfoPopup() {
 
 void CityArenaUI::ShowLeagueIsSilent(const Button& where) {
     auto place = where.GetTransform().Position();
+    float half = rankedLocked->GetObject().GetRect()->Size().x / 2; // it stays on the screen
+    place.x = std::clamp(place.x, half, Screen::Size().x - half);
     Tween::KillAll(rankedLocked);
     rankedLocked->GetObject().SetActive(true);
     rankedLocked->GetTransform().SetPosition(place);
