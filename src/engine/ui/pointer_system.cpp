@@ -44,7 +44,7 @@ std::vector<Object*> HitsAt(vec2 point) {
 Object* FrontAt(vec2 point, const std::vector<Object*>& hits) {
     auto* front = hits.empty() ? nullptr : hits[0];
     auto* control = Selectable::FindSmallNear(point, front);
-    return control ? &control->GetObject() : front;
+    return control ? control : front;
 }
 
 // Enter and exit for what came under the finger and what didn't stay there.

@@ -66,10 +66,21 @@ void Selectable::Sink(bool down) {
                   .Unscaled();
 }
 
-Selectable* Selectable::FindSmallNear(vec2 point, Object* front) {
-    static std::vector<Selectable*> all;
+Object* Selectable::FindSmallNear(vec2 point, Object* front) {
+    struct Small {
+        Component* part;
+        bool isControl;
+    };
+    static std::vector<Small> all;
     static uint32_t version = UINT32_MAX;
-    if (std::exchange(version, Object::TreeVersion()) != Object::TreeVersion()) all = Scenes::FindAll<Selectable>();
+    if (std::exchange(version, Object::TreeVersion()) != Object::TreeVersion()) {
+        all.clear();
+        for (auto* each : Scenes::FindAll<Pressable>()) {
+            bool isControl = dynamic_cast<Selectable*>(each);
+            bool isOnlyPressed = !dynamic_cast<Clickable*>(each) && !dynamic_cast<Draggable*>(each);
+            if (isControl || isOnlyPressed) all.push_back({dynamic_cast<Component*>(each), isControl});
+        }
+    }
 
     auto takesPress = [](const Object& object) {
         return PointerSystem::Takes<Pressable>(object) || PointerSystem::Takes<Clickable>(object);
@@ -77,21 +88,26 @@ Selectable* Selectable::FindSmallNear(vec2 point, Object* front) {
     auto* taker = front;
     while (taker && !takesPress(*taker)) taker = taker->Parent();
 
-    Selectable* nearest = nullptr;
+    Object* nearest = nullptr;
     float least = leastTouchSize;
-    for (auto* control : all) {
-        auto* rect = control->GetObject().GetRect();
-        if (!rect || !control->IsActive() || (taker && !control->GetObject().IsBelow(*taker))) continue;
+    for (auto [part, isControl] : all) {
+        auto& object = part->GetObject();
+        auto* rect = object.GetRect();
+        if (!rect || !part->IsActive()) continue;
+        if (taker && !(isControl ? object.IsBelow(*taker) : !taker->GetRect())) continue;
         Rect bounds = rect->WorldBounds();
         vec2 missing = glm::max(vec2(leastTouchSize) - bounds.Size(), vec2(0)) * 0.5f;
         if (!Rect{bounds.min - missing, bounds.max + missing}.Contains(point)) continue;
         vec2 inside = glm::clamp(point, bounds.min + 1.f, glm::max(bounds.max - 1.f, bounds.min + 1.f));
         float distance = glm::distance(point, inside);
-        if (distance >= least || &control->GetObject() == taker) continue;
-        // It counts only where it can be seen.
-        auto hits = Canvas::Raycast(inside);
-        if (hits.empty() || !hits[0].object->IsBelow(control->GetObject())) continue;
-        nearest = control;
+        if (distance >= least || &object == taker) continue;
+        // It counts only where it can be seen; a slider's track is lower than its knob.
+        auto isSeen = [&object](vec2 at) {
+            auto hits = Canvas::Raycast(at);
+            return !hits.empty() && hits[0].object->IsBelow(object);
+        };
+        if (!isSeen(inside) && !isSeen({inside.x, bounds.Center().y})) continue;
+        nearest = &object;
         least = distance;
     }
     return nearest;

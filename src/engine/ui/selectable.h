@@ -28,7 +28,8 @@ public:
     static constexpr float leastTouchSize = 112;
     // The control that a finger means which just missed it. front: what the finger hits; the
     // control must lie on it, or there must be nothing else there that takes a press.
-    static Selectable* FindSmallNear(vec2 screenPoint, Object* front);
+    // What is only pressed, as signs that explain themselves, is found like that where at most the world lies behind.
+    static Object* FindSmallNear(vec2 screenPoint, Object* front);
 
 protected:
     void OnEnable() override { Refresh(); }

@@ -18,6 +18,13 @@ public:
     int closed = 0;
 };
 
+class Sign : public Component, public Pressable {
+public:
+    REFLECT_TYPE(Sign, Component)
+    Event<> OnPressed;
+    void OnPointerDown(PointerEvent&) override { OnPressed.Raise(); }
+};
+
 class ControlsTest : public TouchTest {
 protected:
     template <class T> T& The(const char* name) { return *canvas->FindBelow(name)->Get<T>(); }
@@ -57,20 +64,26 @@ TEST_F(ControlsTest, AFingerFindsASmallButton) {
                 {"name": "Info", "RectTransform": {"size": [40, 40]}, "Image": {}, "Button": {}},
                 {"name": "Next", "RectTransform": {"size": [40, 40], "at": [50, 0]}, "Image": {}, "Button": {}}]},
             {"name": "Beside", "RectTransform": {"size": [40, 40], "at": [0, 215]}, "Image": {}, "Button": {}},
+            {"name": "Sign", "RectTransform": {"size": [40, 40], "at": [0, -215]}, "Image": {}, "Sign": {}},
+            {"name": "Track", "RectTransform": {"size": [400, 80], "at": [0, 400]}, "Slider": {}, "children": [
+                {"name": "Line", "RectTransform": {"size": [400, 30]}, "Image": {}}]},
             {"name": "Veil", "active": false, "RectTransform": {"size": [900, 900]}, "Image": {}})");
     std::string clicked;
     for (auto* name : {"Card", "Info", "Next", "Beside"})
         The<Button>(name).OnClick.Add(canvas->Get<RectTransform>(), [&clicked, name] { clicked += name; });
+    The<Sign>("Sign").OnPressed.Add(canvas->Get<RectTransform>(), [&clicked] { clicked += "Sign"; });
+    The<Slider>("Track").OnPressed.Add(canvas->Get<RectTransform>(), [&clicked] { clicked += "Track"; });
     struct {
         vec2 point;
         const char* expected;
     } cases[] = {
-        {At(-50, 50), "Info"},                       // around it
-        {At(-60, 0), "Card"},                        // too far
-        {At(21, 0), "Info"},                         // between the two: the nearer
-        {At(29, 0), "Next"},    {At(35, 0), "Next"}, // on its picture
-        {At(0, 185), "Card"},                        // near the one beside it, but on the card
-        {At(0, 265), "Beside"},
+        {At(-50, 50), "Info"},                                                // around it
+        {At(-60, 0), "Card"},                                                 // too far
+        {At(21, 0), "Info"},                                                  // between the two: the nearer
+        {At(29, 0), "Next"},    {At(35, 0), "Next"},                          // on its picture
+        {At(0, 185), "Card"},                                                 // near the one beside it, but on the card
+        {At(0, 265), "Beside"}, {At(0, -265), "Sign"}, {At(0, -190), "Card"}, // it takes nothing from the card
+        {At(90, 450), "Track"}, {At(90, 460), ""},                            // around its line
     };
     for (auto& each : cases) {
         clicked.clear();
