@@ -25,7 +25,8 @@ void BattleCamera::Update() {
     if (fittedScreen != Screen::Size()) FitToScreen();
 }
 
-// A taller screen has more room above the tray: the fighters stay close to it, the sky grows.
+// A taller screen has more room above the tray: the fighters stay close to it, the sky grows. What the screen's lower
+// edge takes from fingers lifts them with the tray.
 // A wider one sees the painting go on to both sides as in a mirror.
 void BattleCamera::FitToScreen() {
     constexpr float ordinaryHeight = 1920, stageHeight = 1320, pictureHeight = 1350; // with what a wince shows
@@ -34,7 +35,7 @@ void BattleCamera::FitToScreen() {
     float more = std::max(fittedScreen.y - ordinaryHeight, 0.f);
     float distance = ordinaryHeight / 2 / std::tan(glm::radians(Need<Camera>().fieldOfView) / 2);
     auto tilt = [](float angle) { return glm::angleAxis(-angle, vec3(1, 0, 0)); };
-    float before = std::exchange(lookUp, std::atan(more / 2 / distance));
+    float before = std::exchange(lookUp, std::atan((more / 2 - Screen::SafeArea().bottom) / distance));
     if (lookUp != before) {
         Tween::CompleteAll(this); // a glide would end at the old angle
         for (auto* view : {&GetTransform(), PlayerPositions.Get(), PlayerInventoryOpenPositions.Get(),
