@@ -235,7 +235,7 @@ bool BattleCharacterView::Misses(const ItemAction& action) const {
 
 void BattleCharacterView::DodgeAnimation() {
     AudioSystem::TriggerEvent("OnDodge");
-    if (auto* word = MakeCounter()) word->Rise(LocalizedText{"StatusEffects", "Dodge_name"}.Text());
+    if (auto* word = MakeCounter()) word->Say(LocalizedText{"StatusEffects", "Dodge_name"}.Text());
     if (anim) anim->SetTrigger("dodge");
     if (!model) return;
     // Away from whom it faces, who may stand on either side.

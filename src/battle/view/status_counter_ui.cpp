@@ -15,10 +15,15 @@ void StatusCounterUI::Setup(float amount, bool isPositive, float effectiveness, 
     else if (effectiveness < 1) label->color = uneffectiveStatusColor;
     else if (shield) label->color = isPositive ? positiveShieldStatusColor : negativeShieldStatusColor;
     else label->color = isPositive ? positiveStatusColor : negativeStatusColor;
-    Rise((isPositive ? "+" : "") + NumberText(amount), effectiveness > 1 ? "effective" : "normal");
+    Rise((isPositive ? "+" : "") + NumberText(amount), effectiveness > 1);
 }
 
-void StatusCounterUI::Rise(const std::string& text, const char* motion) {
+void StatusCounterUI::Say(const std::string& word) {
+    label->size = 60;
+    Rise(word, false);
+}
+
+void StatusCounterUI::Rise(const std::string& text, bool pops) {
     label->text = text;
     auto& place = GetTransform();
     if (int count = int(offsetPositions.size())) {
@@ -28,10 +33,10 @@ void StatusCounterUI::Rise(const std::string& text, const char* motion) {
         place.SetLocalPosition(place.LocalPosition() + vec3(offsetPositions[size_t(index)], 0));
     }
     // All of it stays on the screen, also at its largest.
-    constexpr float largest = 1.6f;
+    float largest = pops ? 1.6f : 1.12f;
     float half = std::min(label->PreferredSize().x * largest, Screen::Size().x) / 2;
     vec3 middle = place.Position();
     place.SetPosition(vec3(std::clamp(middle.x, half, Screen::Size().x - half), middle.y, middle.z));
-    anim->SetTrigger(motion);
+    anim->SetTrigger(pops ? "effective" : "normal");
     Tween::Wait(this, 3).OnComplete(this, [this] { GetObject().Destroy(); });
 }

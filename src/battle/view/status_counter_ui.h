@@ -12,9 +12,11 @@ public:
 
     // effectiveness: of the hit's element, 1 for a common one.
     void Setup(float amount, bool isPositive, float effectiveness, bool shield);
-    void Rise(const std::string& text, const char* motion = "normal");
+    void Say(const std::string& word);
 
 private:
+    void Rise(const std::string& text, bool pops);
+
     Color negativeStatusColor, positiveStatusColor, negativeShieldStatusColor, positiveShieldStatusColor,
         effectiveStatusColor, uneffectiveStatusColor;
     Ref<Animator> anim;
