@@ -95,6 +95,7 @@ public:
 
     virtual std::string CharacterName() const { return "Devor"; }
     bool IsAttacking() const { return bool(currentItemUsed); }
+    const Item* ItemInUse() const { return currentItemUsed.Get(); }
     virtual bool CanEndTurn() const;
     void SetAutoAttack(bool active) { autoAttack = active; }
     bool IsAlive() const { return currentStats && currentStats->CurrentHP > 0; }

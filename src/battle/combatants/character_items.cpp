@@ -78,8 +78,6 @@ void Character::UseItem() {
     UsedItems.pop_front();
 
     auto& item = *currentItemUsed;
-    auto& actions = item.itemInfo->currentStats.actions;
-    currentAction = actions.empty() ? nullptr : std::make_shared<ItemAction>(actions.front().GetClone());
     item.ItemInvoked();
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnItemUse(item, *this); });
     AudioSystem::TriggerEvent("OnItemActivation");

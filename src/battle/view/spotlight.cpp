@@ -5,7 +5,8 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/battle_character_view.h"
-#include "items/item_action.h"
+#include "items/item.h"
+#include "items/item_scriptable.h"
 
 REFLECTION_TYPE(Spotlight, Component)
 
@@ -24,14 +25,18 @@ Character* Spotlight::Acting() {
     return nullptr;
 }
 
+// In any action of the item in hand: nobody stands in the shade until just before he is hit.
 bool Spotlight::IsInvolved(const Character& one, const Character& acting) {
-    auto* action = acting.IsAttacking() ? acting.currentAction.get() : nullptr;
+    if (&one == &acting) return true;
+    auto* item = acting.ItemInUse();
+    if (!item) return &one == acting.Target;
     auto holds = [&](const std::vector<Character*>& list) {
         return std::find(list.begin(), list.end(), &one) != list.end();
     };
-    if (&one == &acting) return true;
-    if (action && action->self) return action->aoe && holds(acting.Allies);
-    return action && action->aoe ? holds(acting.targets) : &one == acting.Target;
+    return std::ranges::any_of(item->itemInfo->currentStats.actions, [&](const ItemAction& action) {
+        if (action.self) return action.aoe && holds(acting.Allies);
+        return action.aoe ? holds(acting.targets) : &one == acting.Target;
+    });
 }
 
 void Spotlight::Update() {

@@ -1,4 +1,4 @@
-// Darkens the Characters that take no part in the current action.
+// Darkens the Characters whom the card in use does not concern.
 #pragma once
 
 #include "engine/object.h"
