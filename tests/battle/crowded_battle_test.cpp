@@ -101,8 +101,11 @@ TEST_F(CrowdedBattleTest, NumbersAndCountersCanBeRead) {
     Run(2);
     auto& display = *Hero().UIView;
     float bar = display.skillContainer->GetRect()->WorldBounds().max.y;
-    for (auto* icon : display.statusUI->status->Children())
-        if (icon->IsActive()) EXPECT_GE(icon->GetRect()->WorldBounds().min.y, bar);
+    for (auto* icon : display.statusUI->status->Children()) {
+        if (icon->IsActive()) {
+            EXPECT_GE(icon->GetRect()->WorldBounds().min.y, bar);
+        }
+    }
 }
 
 TEST_F(CrowdedBattleTest, TheVictimStandsInTheLight) {
@@ -122,7 +125,9 @@ TEST_F(CrowdedBattleTest, TheVictimStandsInTheLight) {
         for (double begun = Clock::time; Clock::time < begun + 1; before = light()) {
             Run(0.01f);
             EXPECT_NEAR(light(), before, 0.1f) << "it fades";
-            if (Clock::time > begun + 0.25) EXPECT_NEAR(light(), expected, 0.1f) << name;
+            if (Clock::time > begun + 0.25) {
+                EXPECT_NEAR(light(), expected, 0.1f) << name;
+            }
         }
         WaitFor([] { return Hero().CanEndTurn(); });
     };
