@@ -109,6 +109,7 @@ void MapCamera::BattleAnimation() {
     CancelTransitionToCenter();
     if (!cenital) centerPlayerRoutine = StartRoutine(CenterPlayerRoutine(0.2f));
     vec3 tile = Map::Instance()->currentPlayerTile->GetTransform().Position();
+    tile -= GetTransform().Forward() * 1.5f; // the ground must still be seen before the cover is down
     Tween::Move(this, tile, cenital ? 1.5f : 1.3f).Delay(cenital ? 0 : 0.2f).Ease(Ease::InBack);
 }
 
