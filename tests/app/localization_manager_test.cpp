@@ -29,6 +29,13 @@ TEST_F(LocalizationManagerTest, ThePlayersChoiceWrapsAroundAndStays) {
     }
     Start("Ui/PopupCanvas"); // on an English device
     EXPECT_EQ(Texts::Locale(), 1);
+
+    LocalizationManager::keepsTold = true; // for one start
+    Start("Ui/PopupCanvas");
+    EXPECT_EQ(Texts::Locale(), 0);
+    LocalizationManager::keepsTold = false;
+    Start("Ui/PopupCanvas");
+    EXPECT_EQ(Texts::Locale(), 1);
 }
 
 TEST_F(LocalizationManagerTest, LabelsChangeAtOnce) {
