@@ -99,6 +99,7 @@ TEST_F(WholeCardsTest, CardsWithoutRoomWaitWithTheirGuests) {
         Confirm("ConfirmPickItemPopup");
     }
     Wait("VictoryPopup", 20);
+    EXPECT_EQ(Find("VictoryPopup").GetInChildren<Item>()->HostStats.get(), &Hero().baseStats) << "it counts his purse";
     Kill();
 
     EnterMap();
