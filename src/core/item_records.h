@@ -23,9 +23,10 @@ struct ItemSerializableData {
 // What an item in a grid remembers.
 struct PersistantItemData {
     vec2 slot{0};
-    int inQueueCount = 0; // uses that wait to be performed
-    int currentUses = 0;  // of a consumable, spent
-    std::string metadata; // JSON of its passive: a pet, a captured soul
+    int inQueueCount = 0;        // uses that wait to be performed
+    int currentUses = 0;         // of a consumable, spent
+    std::string metadata;        // JSON of its passive: a pet, a captured soul
+    bool isStartingCard = false; // its hero set out with it, so nobody pays for it; older saves don't tell
 
     REFLECTED(PersistantItemData)
 };
@@ -35,11 +36,14 @@ struct WholeCard {
     int id = 0;
     int currentUses = 0;
     std::string metadata;
+    bool isStartingCard = false;
 
     REFLECTED(WholeCard)
 
     bool operator==(const WholeCard&) const = default;
-    static WholeCard Of(int id, const PersistantItemData& state) { return {id, state.currentUses, state.metadata}; }
+    static WholeCard Of(int id, const PersistantItemData& state) {
+        return {id, state.currentUses, state.metadata, state.isStartingCard};
+    }
     std::shared_ptr<PersistantItemData> MakeState() const;
     std::shared_ptr<ItemScriptable> MakeItem() const; // a copy of the definition; none when the game doesn't know it
     WholeCard Upgraded() const;                       // the better item, unused, with the same guest or pet

@@ -44,6 +44,10 @@ bool PlayerStateData::AddItem(const ItemScriptable& item, PersistantItemData per
     return true;
 }
 
+void PlayerStateData::MarkStartingCards() {
+    for (auto& state : itemPersistantData) state.isStartingCard = true;
+}
+
 std::vector<WholeCard> PlayerStateData::CardsWithoutRoom() const {
     if (noSpacePendingItem == 0) return {};
     return noSpacePendingCards.empty() ? std::vector{WholeCard{noSpacePendingItem}} : noSpacePendingCards;

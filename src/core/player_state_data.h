@@ -136,6 +136,8 @@ public:
     void WaitForRoom(const WholeCard& card);
     void StopWaitingForRoom(const WholeCard& card);
 
+    void MarkStartingCards(); // he sets out with all that he has now
+
     // Puts an item into a saved hero's first free place, the inventory before the backpack.
     bool AddItem(const ItemScriptable& item, PersistantItemData persistantItemData);
 };

@@ -58,8 +58,8 @@ REFLECTION(MapEventData, void, eventName, eventID, canBeRepeatead, mainEvent, ev
            decisionMade)
 
 REFLECTION(ItemSerializableData, void, ItemName, slot, id)
-REFLECTION(PersistantItemData, void, slot, inQueueCount, currentUses, metadata)
-REFLECTION(WholeCard, void, id, currentUses, metadata)
+REFLECTION(PersistantItemData, void, slot, inQueueCount, currentUses, metadata, isStartingCard)
+REFLECTION(WholeCard, void, id, currentUses, metadata, isStartingCard)
 REFLECTION(NecronomiconCapturedSoulData, void, ItemID, CapturedLevel, MonsterID, ZoneID, extraHPMultiplier)
 REFLECTION(EnemyDropChanceSerializable, void, chance, itemID)
 REFLECTION(PendingEnemyDropChanceSerializable, void, enemyID, drops)

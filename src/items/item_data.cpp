@@ -13,7 +13,8 @@ ItemSerializableData ItemSerializableData::Create(vec2 slot, int id) {
 }
 
 std::shared_ptr<PersistantItemData> WholeCard::MakeState() const {
-    return std::make_shared<PersistantItemData>(PersistantItemData{.currentUses = currentUses, .metadata = metadata});
+    return std::make_shared<PersistantItemData>(
+        PersistantItemData{.currentUses = currentUses, .metadata = metadata, .isStartingCard = isStartingCard});
 }
 
 std::shared_ptr<ItemScriptable> WholeCard::MakeItem() const { return ItemManager::GetClone(id); }
@@ -21,7 +22,7 @@ std::shared_ptr<ItemScriptable> WholeCard::MakeItem() const { return ItemManager
 WholeCard WholeCard::Upgraded() const {
     auto item = MakeItem();
     if (!item || !item->Upgrade) throw std::logic_error("item " + std::to_string(id) + " has no upgrade");
-    return {.id = item->Upgrade->ItemID, .metadata = metadata};
+    return {.id = item->Upgrade->ItemID, .metadata = metadata, .isStartingCard = isStartingCard};
 }
 
 static auto At(vec2 slot) {
