@@ -17,7 +17,7 @@
 REFLECTION_TYPE(ArenaTrash, SellSlot)
 REFLECTION_TYPE(ArenaItemUpgrade, CardCounter, ribbonImg, canPurchaseColor, canNotPurchaseColor)
 
-int ArenaTrash::Value(const ItemScriptable& item) const { return ArenaEconomySO::Get().GetTrashValue(item.rarity); }
+int ArenaTrash::Value(const Item& card) const { return ArenaEconomySO::Get().GetTrashValue(card.itemInfo->rarity); }
 
 static bool CanPayGold(int gold) { return Purse::OfRun().CanPay({.gold = float(gold)}); }
 
@@ -25,8 +25,8 @@ bool ArenaItemUpgrade::Takes(const Item& card) const {
     return CardCounter::Takes(card) && ArenaShop::UpgradePrice(*card.itemInfo);
 }
 
-void ArenaItemUpgrade::ShowValue(const ItemScriptable* held) {
-    auto price = held ? ArenaShop::UpgradePrice(*held) : std::nullopt;
+void ArenaItemUpgrade::ShowValue(const Item* held) {
+    auto price = held ? ArenaShop::UpgradePrice(*held->itemInfo) : std::nullopt;
     valueLabel->text = price ? std::to_string(*price) : held ? "-" : "?";
     ribbonImg->color = price && CanPayGold(*price) ? canPurchaseColor : canNotPurchaseColor;
 }

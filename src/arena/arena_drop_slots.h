@@ -10,7 +10,7 @@ public:
     REFLECTED_TYPE(ArenaTrash)
 
 protected:
-    int Value(const ItemScriptable& item) const override;
+    int Value(const Item& card) const override;
 };
 
 class ArenaItemUpgrade : public CardCounter {
@@ -21,7 +21,7 @@ public:
     void Drop(Item& card) override; // asks first
 
 protected:
-    void ShowValue(const ItemScriptable* held) override;
+    void ShowValue(const Item* held) override;
 
 private:
     void Upgrade(const Ref<Item>& card);

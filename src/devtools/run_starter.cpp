@@ -22,6 +22,7 @@ HeroRecord NewHeroOnMap(const std::string& heroClass, const std::string& seed, c
     hero->zoneLevel = zone;
     hero->mapLevel = level;
     auto definition = ZoneManager::Instance()->GetZoneByName(zone);
+    hero->MarkStartingCards();
     hero->currentMapData = map.empty() ? Map::GetMapDefinition(*definition, level, {}) : map;
     return hero;
 }

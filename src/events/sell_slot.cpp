@@ -11,7 +11,6 @@
 #include "events/item_question_popup.h"
 #include "items/backpack_inventory.h"
 #include "items/item_scriptable.h"
-#include "modes/custom_run_manager.h"
 
 REFLECTION(CardCounter, CardPlace, valueLabel)
 REFLECTION_TYPE(SellSlot, CardCounter)
@@ -28,26 +27,27 @@ void CardCounter::Awake() {
 bool CardCounter::Takes(const Item& card) const { return card.inventory && !card.InShop(); }
 
 void CardCounter::OnItemGrabbed(const OnItemGrabbedEvent& event) {
-    if (CardCounter::Takes(*event.Item)) ShowValue(event.Item->itemInfo.get()); // also one that this counter refuses
+    if (CardCounter::Takes(*event.Item)) ShowValue(event.Item); // also one that this counter refuses
 }
 
-int SellSlot::Value(const ItemScriptable& item) const {
-    return CustomRunManager::IsLent(Record(), item.ItemID) ? 0 : item.goldCost();
+// What a hero is given has no price, or it would pay to fall right behind such a trunk, again and again.
+int SellSlot::Value(const Item& card) const {
+    return card.persistanData().isStartingCard ? 0 : card.itemInfo->goldCost();
 }
 
-void SellSlot::ShowValue(const ItemScriptable* held) { valueLabel->text = held ? std::to_string(Value(*held)) : "?"; }
+void SellSlot::ShowValue(const Item* held) { valueLabel->text = held ? std::to_string(Value(*held)) : "?"; }
 
 void SellSlot::Drop(Item& card) {
-    if (Value(*card.itemInfo) == 0) return Hint::Say(GetObject(), {"Events", "event_sell_lent"});
+    if (Value(card) == 0) return Hint::Say(GetObject(), {"Events", "event_sell_starting_card"});
     auto* question = PopupManager::Instance()->OpenPopup<ItemQuestionPopup>("ConfirmSellItemPopup");
     question->Setup(&card);
-    question->ShowGold("+" + std::to_string(Value(*card.itemInfo)));
+    question->ShowGold("+" + std::to_string(Value(card)));
     question->OnConfirmedClicked.Add(this, [this, sold = Ref<Item>(&card)] { Sell(sold); });
 }
 
 void SellSlot::Sell(const Ref<Item>& card) {
     if (!card) return;
-    Purse::OfRun().Earn({float(Value(*card->itemInfo))});
+    Purse::OfRun().Earn({float(Value(*card))});
     AudioSystem::TriggerEvent("OnBuyItem");
     card->inventory->RemoveItem(card->slotPosition, true);
     Game().SavePlayerState();

@@ -4,7 +4,6 @@
 #include "items/card_place.h"
 
 class Label;
-class ItemScriptable;
 struct OnItemGrabbedEvent;
 
 class CardCounter : public CardPlace {
@@ -15,7 +14,7 @@ public:
 
 protected:
     void Awake() override;
-    virtual void ShowValue(const ItemScriptable* held) = 0; // none: nothing is held
+    virtual void ShowValue(const Item* held) = 0; // none: nothing is held
 
     Ref<Label> valueLabel;
 
@@ -32,8 +31,8 @@ public:
     void Drop(Item& card) override; // asks first
 
 protected:
-    void ShowValue(const ItemScriptable* held) override;
-    virtual int Value(const ItemScriptable& item) const;
+    void ShowValue(const Item* held) override;
+    virtual int Value(const Item& card) const; // 0: nobody buys it
 
 private:
     void Sell(const Ref<Item>& card);

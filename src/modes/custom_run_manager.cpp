@@ -7,7 +7,6 @@
 #include "core/game_events.h"
 #include "core/save_manager.h"
 #include "core/seed_manager.h"
-#include "items/item_data.h"
 #include "modes/custom_run_popup.h"
 #include "perks/powerups/perk.h"
 #include "run/run.h"
@@ -57,13 +56,6 @@ HeroRecord CustomRunManager::CreateDeravData(const std::string& seed, bool isDai
     hero->zoneLevel = run.ZoneName;
     hero->SetKind(isDailyRun ? RunKind::Daily : RunKind::Custom);
     return hero;
-}
-
-bool CustomRunManager::IsLent(const PlayerStateData& hero, int cardID) {
-    if (hero.Kind() != RunKind::Daily && hero.Kind() != RunKind::Custom) return false;
-    auto run = SeedManager::Instance()->GenerateCustomRunData(hero.GameSeed);
-    auto& lent = Game().GetInventories(run.ClassName + "_1").at(size_t(run.InitialInventoryIndex))->itemData;
-    return std::ranges::count(lent, cardID, &ItemSerializableData::id) > 0;
 }
 
 HeroRecord CustomRunManager::RunInProgress(const PlayerStateData& hero) {

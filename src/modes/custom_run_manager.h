@@ -14,9 +14,6 @@ public:
     // Who would set out. All chance begins anew from the text, so it is always the same one.
     static HeroRecord CreateDeravData(const std::string& seed, bool isDailyRun);
 
-    // He sets out with the best cards, whatever the armory has. They are lent: nobody pays for them.
-    static bool IsLent(const PlayerStateData& hero, int cardID);
-
     // ---- What the account knows of the run that this hero stands for
 
     static HeroRecord RunInProgress(const PlayerStateData& hero); // or none

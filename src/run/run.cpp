@@ -107,6 +107,7 @@ void Run::Choose(const HeroRecord& hero) {
 void Run::Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone) {
     hero->HasResurrectedGuardianAngelPerk = false; // a champion's was for the run before
     if (hero->Kind() == RunKind::Tower) TowerManager::Instance()->SetDifficulty(*hero, *zone);
+    else hero->MarkStartingCards();                       // a champion keeps the marks of his first run
     SeedManager::Instance()->StartNewRun(hero->GameSeed); // it decides the first map as well
     hero->zoneLevel = zone->name;
     hero->currentMapData = Map::GetMapDefinition(*zone, hero->mapLevel, {});

@@ -19,9 +19,10 @@
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "map/tile_validators.h"
-#include "modes/custom_run_manager.h"
 #include "perks/modifiers/modifier.h"
 #include "quests/quest_manager.h"
+#include "run/run.h"
+#include "zones/zone_manager.h"
 
 namespace {
 
@@ -244,27 +245,41 @@ TEST_F(MapEventsTest, NobodyDisarmsHisReflectionByLayingHisWeaponsAside) {
     EXPECT_EQ(Hero().currentInventory->itemData.size(), 1u) << "it's the reflection's cards that change";
 }
 
-// Or it would pay to fall right behind such a trunk, again and again.
-TEST_F(MapEventsTest, TheTrunkBuysNothingThatIsLent) {
-    for (bool isLent : {true, false}) {
+// Also after an upgrade and a restart.
+TEST_F(MapEventsTest, TheTrunkBuysWhatWasFoundAndNothingThatWasGiven) {
+    for (auto kind : {RunKind::Story, RunKind::Custom, RunKind::Daily}) {
+        SCOPED_TRACE(int(kind));
         StartGame();
-        auto hero = isLent ? CustomRunManager::CreateDeravData("marmalade", false) : NewHero();
-        hero->zoneLevel = "Ruins_Easy";
-        hero->currentMapData = "Map_Large_1";
-        Game().ContinueGame(hero, true);
+        auto hero = NewHero();
+        hero->SetKind(kind);
+        ::Run::Start(hero, ZoneManager::Instance()->DefaultZone());
+        Wait("MapV2/Hud");
+        auto& cards = *Hero().currentInventory;
+        vec2 given = std::ranges::find_if(cards.itemData, [](auto& card) { return !!card.itemInfo->Upgrade; })->slot;
+        for (auto& card : std::vector(cards.itemData)) // one is enough
+            if (card.slot != given) cards.RemoveItem(card.slot);
+        Hero().UpgradeItem(cards, given, PlayerState::UpgradeGoes::ToSameCells);
+        Hero().AddItem(*cards.itemData[0].itemInfo, false, false); // found, and just like the one that was given
+        Hero().Gold = 0;
+        Game().SavePlayerState();
+        Kill();
+
+        StartGame();
+        for (auto* saved : Account().HeroesUnderWay())
+            if ((*saved)->id == hero->id) ::Run::Continue(*saved);
         Wait("MapV2/Hud");
         Run(1.5f);
-        Hero().Gold = 0;
-        auto cards = Hero().currentInventory->itemData.size();
         Open("HungryTrunk");
         Run(1);
         Drag("Own/Items/Grid/Item#1", "Place/Sell");
+        Wait("\"You set out with this card. Nobody buys it.\"");
+        EXPECT_EQ(Hero().Gold, 0);
+        Drag("Own/Items/Grid/Item#2", "Place/Sell");
         Run(0.5f);
-        if (isLent) Wait("\"Lent to you for this road. Nobody buys it.\"");
-        else Tap("ConfirmSellItemPopup/Panel/Content/Yes");
+        Tap("ConfirmSellItemPopup/Panel/Content/Yes");
         Run(0.5f);
-        EXPECT_EQ(Hero().currentInventory->itemData.size(), cards - !isLent);
-        EXPECT_EQ(Hero().Gold > 0, !isLent);
+        EXPECT_GT(Hero().Gold, 0);
+        EXPECT_EQ(Hero().currentInventory->itemData.size(), 1u);
         Quit();
     }
 }

@@ -238,8 +238,10 @@ void CardHandler::AnswerQuestion(const Table& table, const Held& held) {
     if (!yes) return;
 
     if (question == "ConfirmDiscardPopup") ledger.Book({.gone = held.home});
-    else if (question == "ConfirmSellItemPopup") ledger.Book({.gone = held.home, .gold = gold});
-    else if (question == "ConfirmPickItemPopup") ledger.Book({.come = held.card});
+    else if (question == "ConfirmSellItemPopup") {
+        if (table.venue == Venue::Trunk && held.card.isStartingCard) throw Wrong("it pays for what he was given");
+        ledger.Book({.gone = held.home, .gold = gold});
+    } else if (question == "ConfirmPickItemPopup") ledger.Book({.come = held.card});
     else if (question == "ConfirmBuyPopup") ledger.Book({.come = held.card, .gold = -float(held.price)});
     else if (question == "ConfirmArenaUpgradePopup")
         ledger.Book({held.home, held.card.Better(), held.home->cell, gold});

@@ -21,7 +21,7 @@
 namespace {
 
 Ledger::Entry EntryAt(bool isInBackpack, vec2 slot, int id, const PersistantItemData& state) {
-    return {{isInBackpack, int(slot.x), int(slot.y)}, {id, state.currentUses, state.metadata}};
+    return {{isInBackpack, int(slot.x), int(slot.y)}, {id, state.currentUses, state.metadata, state.isStartingCard}};
 }
 
 Ledger::Entries InOrder(Ledger::Entries entries) {
@@ -81,15 +81,18 @@ void AuditLooks(const Item& card, const BackpackInventory& grid) {
 // ---- Cards
 
 Ledger::Card Ledger::Card::Of(const Item& shown) {
-    return {shown.itemInfo->ItemID, shown.persistanData().currentUses, shown.persistanData().metadata};
+    auto& memory = shown.persistanData();
+    return {shown.itemInfo->ItemID, memory.currentUses, memory.metadata, memory.isStartingCard};
 }
 
 ivec2 Ledger::Card::Size() const { return ItemManager::GetClone(id)->size; }
-Ledger::Card Ledger::Card::Better() const { return {ItemManager::GetClone(id)->Upgrade->ItemID, 0, metadata}; }
+Ledger::Card Ledger::Card::Better() const {
+    return {ItemManager::GetClone(id)->Upgrade->ItemID, 0, metadata, isStartingCard};
+}
 
 std::string Ledger::Card::Text() const {
     return ItemManager::GetClone(id)->Name + (uses ? " used " + std::to_string(uses) : "") +
-           (metadata.empty() ? "" : " " + metadata);
+           (metadata.empty() ? "" : " " + metadata) + (isStartingCard ? " of the start" : "");
 }
 
 std::string Ledger::Entry::Text() const {
@@ -200,7 +203,7 @@ void Ledger::BookBattle(const Entries& left, std::optional<Card> won) {
         if (!isUsed && !isRefilled && !Summons(was.card)) throw Wrong("the battle has changed " + was.Text());
         auto entry = std::ranges::find(cards, was);
         if (is == left.end()) cards.erase(entry);
-        else entry->card = {was.card.id, is->card.uses, is->card.metadata};
+        else entry->card = {was.card.id, is->card.uses, is->card.metadata, was.card.isStartingCard};
     }
     Book({.come = won});
     CountGold();

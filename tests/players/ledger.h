@@ -28,6 +28,7 @@ public:
         int id = 0;
         int uses = 0; // spent
         std::string metadata;
+        bool isStartingCard = false; // nobody buys it
 
         static Card Of(const Item& shown);
         ivec2 Size() const;

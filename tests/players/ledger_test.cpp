@@ -183,6 +183,8 @@ protected:
         auto hasUpgrade = [](auto& entry) { return bool(ItemManager::GetClone(entry.card.id)->Upgrade); };
         if ((venue == Anvil || venue == Smith) && std::ranges::none_of(ledger.Cards(), hasUpgrade))
             Pack(false, isScavenger);
+        auto hasPrice = [](auto& entry) { return !entry.card.isStartingCard; };
+        if (venue == Trunk && std::ranges::none_of(ledger.Cards(), hasPrice)) Pack(false, isScavenger);
         while (Map::Instance()->currentPlayerTile->isOcupated) FollowTheRoad();
 
         Ref<MapTile> tile = Map::Instance()->currentPlayerTile;
