@@ -37,9 +37,9 @@ struct CustomRunStateData {
 using RunsBySeed = SerializableDictionary<std::string, CustomRunStateData>;
 
 struct CustomRunStates {
-    RunsBySeed CustomRunsStatesBySeed;    // last started
-    RunsBySeed CompletedRunsStatesBySeed; // the best that ended
-    std::vector<std::string> PlayedCustomRunStatesBySeed;
+    RunsBySeed CustomRunsStatesBySeed;                    // last started
+    RunsBySeed CompletedRunsStatesBySeed;                 // the best that ended
+    std::vector<std::string> PlayedCustomRunStatesBySeed; // words that were lost, those of days included
 
     REFLECTED(CustomRunStates)
 };

@@ -232,7 +232,7 @@ void Run::Finish(bool won) {
         account.totalRuns++;
     }
     if (won) UnlockFreedPets();
-    if (!isForNothing) account.resources.Transfer(record->resources);
+    if (!result.isForNothing) account.resources.Transfer(record->resources);
     record->resources.Reset();
     hero->Gold = 0;
     hero->WriteObjects(); // a champion goes on with what is left

@@ -51,6 +51,14 @@ void PayForTheDay(const PlayerState& hero, const RunResult& result) {
     Purse::OfAccount().Earn({.gold = float(manager.completionGoldReward)});
 }
 
+// Or some words would pay whoever falls in the first fight, again and again. A day's road has a word, too.
+bool TakeLoss(const std::string& word) {
+    auto& lost = Account().CustomRunStates.PlayedCustomRunStatesBySeed;
+    bool isNew = std::ranges::find(lost, word) == lost.end();
+    if (isNew) lost.push_back(word);
+    return isNew;
+}
+
 } // namespace
 
 HeroRecord RunResult::ForItsTime(const PlayerStateData& hero) {
@@ -75,8 +83,13 @@ RunResult RunResult::Settle(const PlayerState& hero, bool won) {
     RunResult result{.won = won, .coins = std::nearbyint(hero.Gold)};
     auto kind = hero.Rules().kind;
     if (kind == RunKind::Tower) CountCurses(hero, result);
-    if (kind == RunKind::Daily || kind == RunKind::Custom) KeepTime(hero, result);
+    bool isBySeed = kind == RunKind::Daily || kind == RunKind::Custom;
+    if (isBySeed) KeepTime(hero, result);
     if (kind == RunKind::Daily) PayForTheDay(hero, result);
+    if (isBySeed && !won && !TakeLoss(hero.GameSeed)) {
+        result.isForNothing = result.wasLostBefore = true;
+        return result;
+    }
 
     // A climb without curses brings home what it has found, and nothing on top.
     float share = kind == RunKind::Tower && result.curses.empty() ? 0 : extraShare;

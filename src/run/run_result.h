@@ -15,7 +15,8 @@ struct HeroState;
 
 struct RunResult {
     bool won = false;
-    bool isForNothing = false;       // the first lesson pays once
+    bool isForNothing = false;       // the first lesson pays once, and so does a road by a seed that is lost
+    bool wasLostBefore = false;      // this road
     float coins = 0, extraCoins = 0; // the run's gold and the worth of its curses; a share on top
 
     struct Gathered {

@@ -26,7 +26,8 @@ REFLECTION_TYPE(TallyScreenPopup, BasePopUp, continueButton, resourceCostItemTem
                 towerView, noModsView, modRewardsContainer, modViewTemplate, timesView, newRecordContainer,
                 bestTimeLabel, timeLabel, bestTimeLocalizedString, runTimeLocalizedString, dailyRunView,
                 dailyRunRewardsContainer, dailyRunRewardTemplate, dailyRunLabel, dailyRunWonInfo, dailyRunLostInfo,
-                dailyRunNoRewards, coinsIcon, waysLabel, waysText, gainViews, forNothingText)
+                dailyRunNoRewards, coinsIcon, waysLabel, waysText, gainViews, lostLabel, forNothingText, lostAgainText,
+                lostForNothingText)
 
 // On a line of its own, below what it is added to.
 static std::string BonusText(float amount) {
@@ -78,7 +79,10 @@ void TallyScreenPopup::ShowResources() {
 
 void TallyScreenPopup::ShowWays() {
     for (auto& view : gainViews) view->SetActive(!result.isForNothing);
-    if (result.isForNothing) return LocalizedLabel::Show(*waysLabel, forNothingText);
+    if (result.isForNothing) {
+        LocalizedLabel::Show(*lostLabel, lostForNothingText);
+        return LocalizedLabel::Show(*waysLabel, result.wasLostBefore ? lostAgainText : forNothingText);
+    }
     std::string names;
     for (auto& way : result.ways) names += (names.empty() ? "" : ", ") + way->Title.Text();
     waysLabel->GetObject().SetActive(!names.empty());

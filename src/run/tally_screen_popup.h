@@ -51,7 +51,8 @@ private:
     Ref<Label> waysLabel; // that the won land has opened
     LocalizedText waysText;
     std::vector<Ref<Object>> gainViews; // a lesson learned again has nothing to show there
-    LocalizedText forNothingText;
+    Ref<Label> lostLabel;               // how he came home
+    LocalizedText forNothingText, lostAgainText, lostForNothingText;
 
     RunResult result;
 };
