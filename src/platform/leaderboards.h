@@ -1,5 +1,5 @@
 // Rankings of the players: "daily_run_leaderboard" (time in milliseconds) and
-// "arena_weekly_reset" (Elo). A board starts anew at each reset and archives its past version.
+// "arena_weekly_reset" (Elo). A board starts anew at each reset.
 #pragma once
 
 #include <string>
@@ -16,15 +16,9 @@ struct LeaderboardEntry {
     std::optional<std::string> metadata; // JSON text
 };
 
-struct LeaderboardVersion {
-    std::string id;
-    Date start, end; // UTC
-};
-
 struct LeaderboardVersions {
-    std::string currentId;
-    Date nextReset; // UTC
-    std::vector<LeaderboardVersion> archived;
+    std::string currentId; // any other is over
+    Date nextReset;        // UTC
 };
 
 // A failure tells NoConnection and NotFound (the player has no entry) from all others.

@@ -200,12 +200,8 @@ TEST_F(LocalPlatformTest, AddsUpTheScoresOfTheArenaWeek) {
 
     auto versions = Await(leaderboards.Versions(board));
     EXPECT_EQ(versions.nextReset, ParseDate("03/10/2025 00:00:00")); // Monday
-    EXPECT_TRUE(versions.archived.empty());
     now = versions.nextReset;
-    auto next = Await(leaderboards.Versions(board));
-    ASSERT_EQ(next.archived.size(), 1u);
-    EXPECT_EQ(next.archived[0].id, versions.currentId);
-    EXPECT_EQ(next.archived[0].end, now);
+    EXPECT_NE(Await(leaderboards.Versions(board)).currentId, versions.currentId);
     EXPECT_EQ(FailureOf(leaderboards.OwnEntry(board)), ServiceFailure::NotFound);
 }
 

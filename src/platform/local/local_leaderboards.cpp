@@ -164,10 +164,5 @@ Task<LeaderboardVersions> LocalLeaderboards::Versions(std::string board) {
     co_await LocalNetwork::Reach(Request::ReadLeaderboard);
     auto& rules = RulesOf(board);
     auto start = CurrentStart(rules);
-    LeaderboardVersions versions{.currentId = DateText(start, versionId), .nextReset = start + rules.period};
-    for (auto& id : Preferences::GetSaveFile().Keys(board)) {
-        auto began = ParseDate(id, versionId);
-        if (began < start) versions.archived.push_back({.id = id, .start = began, .end = began + rules.period});
-    }
-    co_return versions;
+    co_return LeaderboardVersions{.currentId = DateText(start, versionId), .nextReset = start + rules.period};
 }
