@@ -123,6 +123,14 @@ TEST_F(SkillBarTest, NecromancerInvitesWhoFallsToTheBook) {
     EXPECT_EQ(souls[0].CapturedLevel, foe.currentStats->Level - 1);
 }
 
+TEST_F(SkillBarTest, NecromancerInvitesNobodyWhoCantBeCaptured) {
+    Fight({"tower_warrior_unlock_enemy_derav"}, false, PlayerClass::NECROMANCER);
+    auto& battle = *BattleManager::Instance();
+    auto& champion = *battle.enemyBattleManager->Enemies[0];
+    champion.OnKilledByItem.Raise(&champion, Hero().inventory->ItemsByRow()[0]);
+    EXPECT_TRUE(battle.CapturedSoulsToConfirm.empty());
+}
+
 TEST_F(SkillBarTest, PaladinsBlessingListsItsLevelsWhileItIsHeld) {
     FightAs(PlayerClass::PALADIN);
     auto& skill = dynamic_cast<PaladinSkill&>(*Hero().Skill);

@@ -61,20 +61,12 @@ std::shared_ptr<EnemyAIBase> EnemyAIBase::CreateInstance(const EnemyAIBase& enem
     for (size_t i = 1; i < ladder.size() && ladder[i].Level <= level; i++) step = &ladder[i];
     int statLevel = level + 1 + strength.floorsClimbed;
 
-    auto enemy = std::make_shared<EnemyAIBase>();
-    enemy->name = enemyTemplate.name;
-    enemy->path = enemyTemplate.path;
+    auto enemy = Copy(enemyTemplate);
     enemy->baseStats = std::make_shared<CharacterStats>(
         zone ? step->stats.CloneApplyZoneDefinition(*zone, strengthLevel.value_or(statLevel)) : step->stats.Clone());
     TakeCurses(*enemy->baseStats, strength);
     enemy->rewards = step->rewards;
     enemy->currentInventory = ItemData::CreateInstance({3, 2}, step->currentInventory);
-    enemy->enemyType = enemyTemplate.enemyType;
-    enemy->enemyName = enemyTemplate.enemyName;
-    enemy->fromArena = enemyTemplate.fromArena;
-    enemy->enemyID = enemyTemplate.enemyID;
-    enemy->enemyClass = enemyTemplate.enemyClass;
-    enemy->playerState = enemyTemplate.playerState;
     return enemy;
 }
 
