@@ -23,18 +23,25 @@ int GetRandomRouletteWheelSelection(const std::vector<float>& weights, SeededRan
 // In place of a weight may stand all that is to be said: {"weight": 5, ...}.
 bool ReadWeights(const Json& json, const TypeInfo& itemType, const std::function<void*()>& addItem) {
     if (!json.is_object()) return false;
+    if (json.empty()) return true;
     reflection::Mistakes mistakes(JsonForm::Data);
-    for (auto& [thing, said] : json.items()) {
-        void* item = addItem();
-        auto read = [&](const std::string& field, const Json& value) {
-            return mistakes.Try([&] { ReadField(itemType, item, field, value, JsonForm::Data); });
-        };
-        bool isThere = read(std::string(itemType.fields[0].name), thing);
-        if (!isThere) read("weight", 0); // never drawn
-        else if (!said.is_object()) read("weight", said);
+    void* item = addItem();
+    auto read = [&](const std::string& field, const Json& value) {
+        return mistakes.Try([&] { ReadField(itemType, item, field, value, JsonForm::Data); });
+    };
+    // The first item tries all names, so that the list gets none for what doesn't exist.
+    std::string nameField(itemType.fields[0].name);
+    std::vector<std::pair<std::string, const Json*>> known;
+    for (auto& [thing, said] : json.items())
+        if (read(nameField, thing)) known.emplace_back(thing, &said);
+    for (size_t i = 0; i < known.size(); i++) {
+        auto& [thing, said] = known[i];
+        if (i > 0) item = addItem();
+        read(nameField, thing);
+        if (!said->is_object()) read("weight", *said);
         else
-            for (auto& [field, value] : said.items()) read(field, value);
-        if (isThere && reflection::inspect) mistakes.Try([&] { reflection::inspect(itemType, item); });
+            for (auto& [field, value] : said->items()) read(field, value);
+        if (reflection::inspect) mistakes.Try([&] { reflection::inspect(itemType, item); });
     }
     mistakes.Tell();
     return true;

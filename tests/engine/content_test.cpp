@@ -3,6 +3,7 @@
 #include <set>
 #include <sstream>
 
+#include "battle/combatants/enemy_ai_base.h"
 #include "engine/assets.h"
 #include "engine/definition.h"
 #include "engine/frame.h"
@@ -14,6 +15,7 @@
 #include "support/inspector.h"
 #include "tutorials/tutorial_data.h"
 #include "tutorials/tutorial_steps.h"
+#include "zones/weighted_tiles.h"
 
 namespace {
 
@@ -116,6 +118,15 @@ TEST_F(Content, WhatLeadsNowhereIsFound) {
     ASSERT_EQ(problems.size(), 1u);
     EXPECT_NE(problems[0].find("LocalizedTexts.texts: nothing here shows a text for \"Titel\""), std::string::npos);
     problems.clear();
+}
+
+TEST_F(Content, AMisspeltFoeCostsAMapNoOther) {
+    WeightedList<WeightedEncounterTile> foes;
+    auto written = Json::parse(R"({"Enemies/Snal": 9, "Enemies/Aphid": 1, "Enemies/Ant": 2})");
+    EXPECT_THROW(ReadValue(written, foes), std::runtime_error);
+    ASSERT_EQ(foes.list.size(), 1u);
+    EXPECT_EQ(foes.list[0]->enemy, Definitions::Find<EnemyAIBase>("Enemies/Aphid"));
+    EXPECT_EQ(foes.list[0]->weight, 1);
 }
 
 TEST_F(Content, DefinitionsAreSound) { ExpectNone(Definitions::Check()); }
