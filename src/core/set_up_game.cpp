@@ -1,5 +1,6 @@
 #include "core/set_up_game.h"
 
+#include "app/popup_manager.h"
 #include "app/scene_transition_manager.h"
 #include "core/asset_data_manager.h"
 #include "core/game_manager.h"
@@ -29,7 +30,18 @@ Task<> LeadOnFrom(Scene scene) {
     Game().sceneTrantitionManager->ChangeScene(HasWhatItNeeds(scene) ? scene : Scene::City);
 }
 
+// Everything that is played asks and tells by dialogs.
+bool LacksItsDialogs(const Scenes::Info& info) {
+    constexpr Scene played[]{Scene::MapV2, Scene::Battle, Scene::ArenaShop, Scene::Overworld, Scene::City};
+    bool isPlayed = std::ranges::find(played, FromName<Scene>(info.name)) != std::end(played);
+    return isPlayed && !Scenes::Find(info.name)->GetInChildren<PopupManager>(true);
+}
+
 bool MayWake(const Scenes::Info& info) {
+    if (LacksItsDialogs(info)) {
+        Log::Error("the scene " + info.name + " has no PopupManager, and stays asleep");
+        return false;
+    }
     auto scene = FromName<Scene>(info.name);
     if (!scene || HasWhatItNeeds(*scene)) return true;
     Log::Warning("the scene " + info.name + " lacks its hero or its account");
