@@ -50,7 +50,7 @@ public:
     std::vector<LevelUpEnergiesWeight> LevelUpEnergyWeights;
     Shared<ItemData> startingInventory, startingBackpack;
     std::vector<Shared<Perk>> startingPerks;
-    Shared<ItemScriptable> rightItemID, leftItemID; // held in the menu, or none
+    Shared<ItemScriptable> rightItemID, leftItemID; // unused: slimes hold what their skin shows
     SpriteRef classSelectionIcon, classShopIcon;
     std::vector<ClassStartingDeck> allPosibleStartingDecks; // one of them by chance
     std::vector<Shared<Perk>> allPosibleStartingPerks;      // the same

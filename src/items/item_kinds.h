@@ -40,7 +40,7 @@ class ItemConsumableLesserHealPotion : public ItemScriptable {
 class ItemPetHurt : public ItemScriptable {
     REFLECTED_TYPE(ItemPetHurt)
 
-    Shared<PetScriptable> PetScriptableToUnlock;
+    Shared<PetScriptable> PetScriptableToUnlock; // unused: the pet itself names this item
 };
 
 // Items whose action the player's gesture makes stronger or weaker.

@@ -10,9 +10,9 @@ public:
     REFLECTED_TYPE(EnergyScriptable)
 
     ::EnergyType EnergyType = ::EnergyType::None;
-    LocalizedText EnergyName;
+    LocalizedText EnergyName;        // unused: an energy shows its colour and shape
     Shared<Material> EnergyMaterial; // colours the token, its burst and the icons of counts
-    bool HasBorder = false;
+    bool HasBorder = false;          // unused: the border is part of the picture
     SpriteRef Background;
     SpriteRef ItemSlot, ItemSlotFilled; // on item cards
 };
