@@ -22,7 +22,7 @@ TEST_F(AutomaticRunTest, IsNotHeldUpByWhatAFightHasLeftOpen) {
 }
 
 // CI runs this as GCC and as Clang build it: the run of the day must be the same one on every phone. Where a change to
-// cards, foes or maps is meant to alter a run, put the new text here.
+// cards, foes, events or maps is meant to alter a run, put the new text here.
 TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
     struct {
         const char* zone;
@@ -55,6 +55,6 @@ TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
                 "| " + fight.against + " " + NumberText(fight.turns) + " " + NumberText(Round(100 * fight.cost)) + "% ";
         told += "| " + NumberText(run.battles) + " battles, " + NumberText(run.turns) + " turns, " +
                 (run.won ? "won" : "lost") + ", " + NumberText(Account().Gold) + " gold";
-        EXPECT_EQ(told, outcome);
+        EXPECT_EQ(told, outcome) << "If new cards, foes, events or perks have changed this run, this is its new text.";
     }
 }
