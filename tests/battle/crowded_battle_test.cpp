@@ -133,6 +133,9 @@ TEST_F(CrowdedBattleTest, TheVictimStandsInTheLight) {
     };
     play("jar_lid", 0.62f);
     play("butter_knife", 1);
+    auto& actions = card("butter_knife")->itemInfo->currentStats.actions; // it guards first, then strikes
+    actions.insert(actions.begin(), card("jar_lid")->itemInfo->currentStats.actions[0].GetClone());
+    play("butter_knife", 1);
 }
 
 } // namespace
