@@ -77,16 +77,14 @@ protected:
     }
 
     void Wander() {
-        std::vector<Ref<BasePopUp>> touched;
         for (int steps = finger.chance.Next(12); IsOut() && (steps > 0 || !IsAMoment()); steps--) {
             if (IsWatching()) finger.Settle();
-            if (Finger::Dialog()) touched.emplace_back(Finger::Dialog());
             Step();
-            isAmidstAChoice = Finger::Dialog() && std::ranges::count(touched, Finger::Dialog()) > 0;
         }
     }
 
     void Step() {
+        if (Finger::Dialog()) touched.emplace_back(Finger::Dialog());
         if (kind != RunKind::Arena || Finger::Dialog()) return finger.Step();
         if (OneIn(3)) return GoToTheFight();
         BuyACard();
@@ -125,6 +123,7 @@ protected:
     void Part() {
         auto way = GetRandom(finger.chance, WaysFromHere());
         int future = finger.chance.Next();
+        isAmidstAChoice = Finger::Dialog() && std::ranges::count(touched, Finger::Dialog()) > 0;
         bool isFight = IsFighting(), waitsInTheCity = CanLeaveByTheSettings() && kind != RunKind::Tutorial && OneIn(4);
         if (waitsInTheCity) LeaveByTheSettings();
         finger.Tell("---- one stays, one " + std::string(way.name));
@@ -310,7 +309,8 @@ protected:
     }
 
     Trial::PlainScreen screen;
-    bool isAmidstAChoice = false; // in an open dialog
+    std::vector<Ref<BasePopUp>> touched;
+    bool isAmidstAChoice = false; // in an open dialog, or at another tab of it
 };
 
 TEST_P(Twins, MeetTheSame) {
