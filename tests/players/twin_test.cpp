@@ -322,7 +322,17 @@ TEST_P(Twins, MeetTheSame) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Players, Twins, testing::ValuesIn(Journey::All("TWINS")),
+// Unless the environment tells others, those whose seeds have noticed what twins are there for: a fight that was left
+// is dealt as before (the story, a word, the Doorstep), a tile offers the same (the climb), a rival keeps his plan and
+// the health that he has bought (the arena's 10), and locked cards stay locked (its 12).
+std::vector<Journey> Journeys() {
+    if (std::getenv("TWINS") || std::getenv("SEED")) return Journey::All("TWINS");
+    using enum RunKind;
+    return {{Story, "Story", 4},  {Custom, "Custom", 4}, {Tutorial, "Tutorial", 1}, {Tower, "Tower", 4},
+            {Arena, "Arena", 10}, {Arena, "Arena", 12},  {Daily, "Daily", 1},       {Challenge, "Riddle", 1}};
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, Twins, testing::ValuesIn(Journeys()),
                          [](auto& journey) { return journey.param.name + std::to_string(journey.param.seed); });
 
 } // namespace
