@@ -129,10 +129,10 @@ TEST_F(EndlessTowerTest, GoesOnWithAClimb) {
     EXPECT_EQ(Game().playerState->playerClass, "THIEF");
     Wait("TowerMapPopup");
     Run(1);
-    Tap("Overlays/Hero/Button");
+    Tap("Overlays/Edges/Hero/Button");
     Wait("CharacterInfo/Panel/Content/Hero");
     Run(1);
-    Tap("Overlays/Hero/Button");
+    Tap("Overlays/Edges/Hero/Button");
     Gone("CharacterInfo");
 }
 
