@@ -189,11 +189,13 @@ float BattleCharacterView::PlayAnimation(const ItemAction& action, float time) {
         if (currentItemView && currentItemView->anim) currentItemView->anim->SetTrigger("action");
     }
     AimAt(action);
-    if (action.flies && currentItemView && currentItemView->skipDespawn) StartTask(Throw(GoalOf(action), time));
+    bool isThrown = action.flies && currentItemView && currentItemView->skipDespawn;
+    if (isThrown) StartTask(Throw(GoalOf(action), time));
     StopTask(animationEnd);
     animationEnd = StartTask(EndAfter(action.DelayAnimationEnd + time));
     if (action.animationSoundEvent) PlaySFX(action.animationSoundEvent, Misses(action));
-    if (action.flies && !action.self && action.Damage() > 0) SendElement(action, time);
+    // What is thrown at one brings its element along; of a blast the others must see it come.
+    if (action.flies && !action.self && action.Damage() > 0 && (!isThrown || action.aoe)) SendElement(action, time);
     return length;
 }
 
