@@ -7,7 +7,8 @@
 
 // Beside whom it strikes, so that both are seen.
 void BattleCharacterView::AimAt(const ItemAction& action) {
-    strikesAt.reset();
+    bool isOnItsWayBack = model && model->GetTransform().LocalPosition() != vec3(0);
+    if (!isOnItsWayBack) strikesAt.reset();
     auto* target = action.self || !character->Target ? nullptr : character->Target->View.Get();
     if (!target) return;
     auto width = [](const Transform& place) { return glm::length(vec3(place.Matrix()[0])); };
