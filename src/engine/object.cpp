@@ -273,13 +273,16 @@ void Object::Hide(Component& component) {
     if (std::exchange(component.shown, false)) Call(component, [&] { component.OnDisable(); });
 }
 
+// Its tasks end while it still is all there: what they hold may call it.
+void Object::End(Component& component) {
+    Hide(component);
+    if (component.awake) Call(component, [&] { component.OnDestroy(); });
+    for (auto& task : std::exchange(component.tasks, {})) StopTask(task);
+}
+
 void Object::EndOfLife() {
     if (std::exchange(ended, true)) return;
-    for (size_t i = 0; i < components.size(); i++) {
-        auto& component = *components[i];
-        Hide(component);
-        if (component.awake) Call(component, [&] { component.OnDestroy(); });
-    }
+    for (size_t i = 0; i < components.size(); i++) End(*components[i]);
     for (size_t i = 0; i < children.size(); i++) children[i]->EndOfLife();
 }
 
@@ -290,8 +293,7 @@ void Object::RemoveDying() {
             auto component = std::move(components[i]);
             components.erase(components.begin() + long(i--));
             treeVersion++;
-            Hide(*component);
-            if (component->awake) Call(*component, [&] { component->OnDestroy(); });
+            End(*component);
         }
         std::vector<std::unique_ptr<Object>> gone;
         for (size_t i = 0; i < children.size(); i++) {

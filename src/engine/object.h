@@ -104,6 +104,7 @@ private:
     void WakeAndShow();
     void ActivityChanged(bool parentActive);
     void Hide(Component& component);
+    void End(Component& component);
     void RemoveDying();
     void EndOfLife(); // OnDisable and OnDestroy throughout the tree, while all of it still stands
 

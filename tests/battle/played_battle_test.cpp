@@ -24,7 +24,7 @@
 #include "perks/dialogs/level_up_popup_v2.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
-#include "perks/statuses/status_effect.h"
+#include "perks/statuses/burn_status.h"
 #include "services/crash_report_context.h"
 #include "support/battle_player.h"
 
@@ -254,6 +254,19 @@ TEST_F(PlayedBattleTest, ClosesTheSettingsWhenItIsWon) {
     Wait("VictoryPopup");
 }
 
+TEST_F(PlayedBattleTest, CanBeLeftWhileACardBurns) {
+    for (float moment : {0.f, 0.1f, 0.2f, 0.3f}) {
+        Fight({"GnomeKing"});
+        auto fire = Definitions::Find<StatusEffect>("Statuses/Burn_1")->Clone();
+        static_cast<BurnStatus&>(*fire).itemsToApply = 6;
+        Hero().ApplyStatusEffect({fire}, Hero().Target);
+        Run(1.5f);
+        Drag("Hero/Tray/Hand/Tokens/Energy#1", "Hero/Tray/Grid/Item#1");
+        Run(moment);
+        Quit(); // the sanitizers see what is touched too late
+    }
+}
+
 TEST_F(PlayedBattleTest, LaysOutTheHandAsThePlayerLikesIt) {
     Fight({"MossSnail"});
     Run(4);
@@ -337,8 +350,7 @@ TEST_F(PlayedBattleTest, IsPaidByItsSeedHoweverItWasFought) {
 
 TEST_F(PlayedBattleTest, EndsAsItWouldWithoutPictures) {
     StartGame();
-    auto hero = std::make_shared<PlayerState>();
-    hero->LoadState(*NewHero());
+    auto hero = PlayerState::CopyOf(*NewHero());
     auto unseen = AutomaticBattle::Play(Meet({"Earwig", "Thistlebur", "Aphid"}, true), hero, seed);
     Quit();
     ASSERT_TRUE(unseen.ended);
