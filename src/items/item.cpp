@@ -367,18 +367,16 @@ void Item::AutoUseItem() {
 
 void Item::UpdateStatus(const std::vector<std::shared_ptr<StatusEffect>>& currentCharacterStatusEffects) {
     if (statusEffectsParent) statusEffectsParent->DestroyChildren();
-    std::erase_if(statusEffects, [&](auto& status) {
-        return std::none_of(currentCharacterStatusEffects.begin(), currentCharacterStatusEffects.end(),
-                            [&](auto& held) { return held->StatusType() == status->StatusType(); });
-    });
+    std::erase_if(statusEffects,
+                  [&](auto& status) { return !HasStatus(currentCharacterStatusEffects, status->StatusType()); });
     if (!statusEffectsParent) return;
     for (auto& status : statusEffects)
         if (auto mark = status->GetItemStatusEffectItemParticle(*this)) mark.TryInstantiate(statusEffectsParent.Get());
 }
 
 void Item::RemoveStatusEffect(StatusType statusType) {
+    if (!HasStatus(statusEffects, statusType)) return;
     auto isOfType = [&](auto& status) { return status->StatusType() == statusType; };
-    if (std::none_of(statusEffects.begin(), statusEffects.end(), isOfType)) return;
     switch (statusType) {
     case StatusType::Burn:
     case StatusType::MegaBurn:
@@ -412,10 +410,7 @@ void Item::RemoveAllStatusEffects() {
 Item::EnergyNeed Item::EnergyNeededToUse(const std::vector<Energy*>& energies) const {
     constexpr EnergyNeed never{false, -1};
     if (!CanBeFilled() || Exhausted()) return never;
-    auto holds = [&](StatusType type) {
-        return std::any_of(statusEffects.begin(), statusEffects.end(),
-                           [&](auto& status) { return status->StatusType() == type; });
-    };
+    auto holds = [&](StatusType type) { return HasStatus(statusEffects, type); };
     struct TempCost {
         EnergyType type;
         float totalPercent;

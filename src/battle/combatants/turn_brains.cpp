@@ -125,11 +125,6 @@ Item* IAITurnBaseBrain::ChooseItem(const std::vector<Item*>& usable, const std::
     return ordered ? ordered : usable[size_t(std::max(drawn, 0))];
 }
 
-static bool Carries(const Item& item, StatusType type) {
-    return std::any_of(item.statusEffects.begin(), item.statusEffects.end(),
-                       [&](auto& status) { return status->StatusType() == type; });
-}
-
 // ownShare: the own health against the target's.
 float IAITurnBaseBrain::Score(Item& item, float ownShare) const {
     constexpr float vetoed = -1000;
@@ -166,9 +161,9 @@ float IAITurnBaseBrain::Score(Item& item, float ownShare) const {
     if (slots >= 2 && long(energies.size()) >= notFull) score += 5 * slots;
 
     float life = own.CurrentHP + own.CurrentShield;
-    if (energies.size() <= 1 && Carries(item, StatusType::Freeze)) return vetoed;
-    if (life <= 3 && Carries(item, StatusType::Burn)) return vetoed;
-    if (life <= 6 && Carries(item, StatusType::MegaBurn)) return vetoed;
+    if (energies.size() <= 1 && HasStatus(item.statusEffects, StatusType::Freeze)) return vetoed;
+    if (life <= 3 && HasStatus(item.statusEffects, StatusType::Burn)) return vetoed;
+    if (life <= 6 && HasStatus(item.statusEffects, StatusType::MegaBurn)) return vetoed;
     auto anyAction = [&](auto test) {
         return std::any_of(info.baseStats.actions.begin(), info.baseStats.actions.end(), test);
     };
@@ -187,7 +182,7 @@ float IAITurnBaseBrain::Score(Item& item, float ownShare) const {
 // Energies that fit come first; then those that the card to be played next can't use.
 Energy* IAITurnBaseBrain::ChooseEnergy(const Item& item, const Item* nextOrdered) const {
     auto& energies = character->hand->energies;
-    bool frozen = Carries(item, StatusType::Freeze);
+    bool frozen = HasStatus(item.statusEffects, StatusType::Freeze);
     auto asksFor = [](const Item& card, EnergyType colour, auto open) {
         return std::any_of(card.currentCost.begin(), card.currentCost.end(),
                            [&](auto* slot) { return open(*slot) && slot->type == colour; });

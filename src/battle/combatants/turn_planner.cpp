@@ -141,9 +141,7 @@ void Add(const ItemActionBaseEffect& custom, float damage, const Character& user
     } else if (auto* draw = dynamic_cast<const ItemActionDrawEnergyEffect*>(&custom)) {
         effect.rest += 5 * float(draw->totalEnergies);
     } else if (dynamic_cast<const ItemActionChanceStanceEffect*>(&custom)) {
-        bool guards = std::ranges::any_of(user.currentStats->statusEffects, [](auto& status) {
-            return status->StatusType() == StatusType::MamothDefenceStance;
-        });
+        bool guards = HasStatus(user.currentStats->statusEffects, StatusType::MamothDefenceStance);
         effect.rest += (guards ? -1.f : 4.f) * outlook.turns;
     } else if (dynamic_cast<const ItemSpawnEnemyEffect*>(&custom)) {
         auto living = std::ranges::count_if(user.Allies, [](auto* ally) { return ally->IsAlive(); });

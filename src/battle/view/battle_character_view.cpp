@@ -231,8 +231,7 @@ Task<> BattleCharacterView::Prize() {
 // Nothing is heard to hit whoever is about to dodge.
 bool BattleCharacterView::Misses(const ItemAction& action) const {
     if (action.self || action.aoe || !character->Target) return false;
-    return std::ranges::any_of(character->Target->currentStats->statusEffects,
-                               [](auto& status) { return status->StatusType() == StatusType::Dodge; });
+    return HasStatus(character->Target->currentStats->statusEffects, StatusType::Dodge);
 }
 
 void BattleCharacterView::DodgeAnimation() {
@@ -347,10 +346,7 @@ void BattleCharacterView::LateUpdate() {
 
 void BattleCharacterView::UpdateView(const CharacterStats& stats) {
     ShowIdleSpeed(stats);
-    auto held = [&](StatusType type) {
-        return std::any_of(stats.statusEffects.begin(), stats.statusEffects.end(),
-                           [&](auto& status) { return status->StatusType() == type; });
-    };
+    auto held = [&](StatusType type) { return HasStatus(stats.statusEffects, type); };
     if (held(StatusType::Petrify) != isStone) TurnToStone(!isStone);
     for (auto& [type, particles] : currentParticlesRunning)
         if (particles && particles->IsPlaying() && !held(type)) particles->Stop();

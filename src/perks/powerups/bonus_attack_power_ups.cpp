@@ -27,10 +27,7 @@ public:
     float delayDamage = 0;
 
     void OnEnergyUse(Character& character, Item& item) override {
-        auto& statuses = item.statusEffects;
-        if (std::none_of(statuses.begin(), statuses.end(),
-                         [](auto& status) { return status->StatusType() == StatusType::Haste; }))
-            return;
+        if (!HasStatus(item.statusEffects, StatusType::Haste)) return;
         if (energyCount++ % 2 == 0) character.StartTask(StrikeLater(character, action, delayDamage));
         Activate();
     }

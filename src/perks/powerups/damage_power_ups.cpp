@@ -31,10 +31,6 @@ const Statuses& TargetStatuses(const Character* character) {
     return character && character->Target ? character->Target->currentStats->statusEffects : none;
 }
 
-bool HasStatus(const Statuses& statuses, StatusType type) {
-    return std::any_of(statuses.begin(), statuses.end(), [&](auto& status) { return status->StatusType() == type; });
-}
-
 int CountKinds(const Statuses& statuses, bool debuffs) {
     std::set<StatusType> kinds;
     for (auto& status : statuses)

@@ -5,16 +5,11 @@
 REFLECTION(CardStatus, StatusEffect, itemsToApply)
 REFLECTION(EnergyRateStatus, CardStatus)
 
-bool CardStatus::Carries(const Item& card, ::StatusType type) {
-    auto& statuses = card.statusEffects;
-    return std::any_of(statuses.begin(), statuses.end(), [&](auto& status) { return status->StatusType() == type; });
-}
-
 std::vector<Item*> CardStatus::FreeCards(const Inventory& inventory, std::initializer_list<::StatusType> of) {
     auto cards = inventory.Items();
     std::erase_if(cards, [&](Item* card) {
         return !card->CanBeFilled() ||
-               std::any_of(of.begin(), of.end(), [&](auto type) { return Carries(*card, type); });
+               std::any_of(of.begin(), of.end(), [&](auto type) { return HasStatus(card->statusEffects, type); });
     });
     return cards;
 }

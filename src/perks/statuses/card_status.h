@@ -17,7 +17,6 @@ public:
     void ApplyToItem(Item& card) override;
 
 protected:
-    static bool Carries(const Item& card, ::StatusType type);
     static std::vector<Item*> FreeCards(const Inventory& inventory, std::initializer_list<::StatusType> of);
     void ApplyToSome(std::vector<Item*> cards, int count);
     std::vector<Item*> MarkedCards() const;

@@ -14,9 +14,7 @@ public:
 
     Kind StatusType() const override { return Kind::Stun; }
     bool CanBeApplied(const Character& character) const override {
-        auto& statuses = character.currentStats->statusEffects;
-        return std::none_of(statuses.begin(), statuses.end(),
-                            [](auto& status) { return status->StatusType() == Kind::AntiStun; });
+        return !HasStatus(character.currentStats->statusEffects, Kind::AntiStun);
     }
     void ApplyToItem(Item& card) override {
         card.forcedExhaust = true;
@@ -27,7 +25,7 @@ public:
         auto cards = character.inventory->Items();
         if (Duration <= 0)
             for (auto* card : cards)
-                if (Carries(*card, Kind::Stun)) card->forcedExhaust = false;
+                if (HasStatus(card->statusEffects, Kind::Stun)) card->forcedExhaust = false;
         if (FreeCards(*character.inventory, {Kind::Stun}).empty())
             character.ApplyStatusEffect({antiStunStatus}, &character);
     }
@@ -58,7 +56,7 @@ public:
     void ApplyToItem(Item& card) override {
         card.itemInfo->currentTurnUses = card.itemInfo->UsesPerTurn;
         // At each start of a turn it comes back to cards that it marks already.
-        if (Carries(card, Kind::Petrify)) card.UpdateView();
+        if (HasStatus(card.statusEffects, Kind::Petrify)) card.UpdateView();
         else CardStatus::ApplyToItem(card);
     }
     void OnStartTurn(Character& character) override {

@@ -66,3 +66,7 @@ std::shared_ptr<StatusEffect> StatusEffect::Init(const StatusEffect& copy) const
 void StatusEffect::Apply(Character&, Character&) {
     if (!audioEvent.empty()) AudioSystem::TriggerEvent(audioEvent);
 }
+
+bool HasStatus(const std::vector<std::shared_ptr<StatusEffect>>& statuses, StatusType type) {
+    return std::ranges::any_of(statuses, [&](auto& status) { return status->StatusType() == type; });
+}

@@ -115,3 +115,5 @@ protected:
 private:
     std::string Text(std::string_view part, const TextArguments& arguments = {}) const;
 };
+
+bool HasStatus(const std::vector<std::shared_ptr<StatusEffect>>& statuses, StatusType type);
