@@ -232,8 +232,7 @@ void Run::Finish(bool won) {
         account.totalRuns++;
     }
     if (won) UnlockFreedPets();
-    if (!result.isForNothing) account.resources.Transfer(record->resources);
-    record->resources.Reset();
+    record->resources.Reset(); // of a run that paid nothing
     hero->Gold = 0;
     hero->WriteObjects(); // a champion goes on with what is left
 

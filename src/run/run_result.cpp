@@ -78,8 +78,8 @@ bool RunResult::IsForNothing(const HeroState& hero) {
     return kind == RunKind::Challenge || (kind == RunKind::Tutorial && hero.GameSeed == SEED_TO_LEARN_AGAIN);
 }
 
-RunResult RunResult::Settle(const PlayerState& hero, bool won) {
-    if (IsForNothing(*hero.record)) return {.won = won, .isForNothing = true};
+RunResult RunResult::Settle(PlayerState& hero, bool won) {
+    if (IsForNothing(*hero.record)) return {.won = won, .paysNothing = true};
     RunResult result{.won = won, .coins = std::nearbyint(hero.Gold)};
     auto kind = hero.Rules().kind;
     if (kind == RunKind::Tower) CountCurses(hero, result);
@@ -87,7 +87,7 @@ RunResult RunResult::Settle(const PlayerState& hero, bool won) {
     if (isBySeed) KeepTime(hero, result);
     if (kind == RunKind::Daily) PayForTheDay(hero, result);
     if (isBySeed && !won && !TakeLoss(hero.GameSeed)) {
-        result.isForNothing = result.wasLostBefore = true;
+        result.paysNothing = result.wasLostBefore = true;
         return result;
     }
 
@@ -100,6 +100,7 @@ RunResult RunResult::Settle(const PlayerState& hero, bool won) {
         result.gathered.push_back({resource, amount, extra});
         account.resources.Add(*resource, extra);
     }
+    account.resources.Transfer(hero.record->resources);
     result.extraCoins = std::ceil(result.coins * share);
     Purse::OfAccount().Earn({.gold = result.coins + result.extraCoins});
     return result;

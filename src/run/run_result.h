@@ -15,7 +15,7 @@ struct HeroState;
 
 struct RunResult {
     bool won = false;
-    bool isForNothing = false;       // the first lesson pays once, and so does a road by a seed that is lost
+    bool paysNothing = false;        // the first lesson pays once, and so does a road by a seed that is lost
     bool wasLostBefore = false;      // this road
     float coins = 0, extraCoins = 0; // the run's gold and the worth of its curses; a share on top
 
@@ -45,6 +45,6 @@ struct RunResult {
     // What is kept of a run by a seed that was won: every save writes all of them.
     static std::shared_ptr<PlayerStateData> ForItsTime(const PlayerStateData& hero);
 
-    // Pays the account for the run of this hero, and keeps its time.
-    static RunResult Settle(const PlayerState& hero, bool won);
+    // Pays the account for the run of this hero, who hands over what he has gathered, and keeps its time.
+    static RunResult Settle(PlayerState& hero, bool won);
 };

@@ -78,8 +78,8 @@ void TallyScreenPopup::ShowResources() {
 }
 
 void TallyScreenPopup::ShowWays() {
-    for (auto& view : gainViews) view->SetActive(!result.isForNothing);
-    if (result.isForNothing) {
+    for (auto& view : gainViews) view->SetActive(!result.paysNothing);
+    if (result.paysNothing) {
         LocalizedLabel::Show(*lostLabel, lostForNothingText);
         return LocalizedLabel::Show(*waysLabel, result.wasLostBefore ? lostAgainText : forNothingText);
     }
