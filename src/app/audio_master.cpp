@@ -32,5 +32,5 @@ std::set<std::string> AudioMaster::AudioEventNames() const {
 }
 
 const AudioClipData* RandomAudioClips::GetRandom() const {
-    return audioClips.empty() ? nullptr : &audioClips[size_t(Chance::Range(0, int(audioClips.size())))];
+    return audioClips.empty() ? nullptr : &Chance::Of(audioClips);
 }

@@ -71,7 +71,7 @@ void AudioContainerMono::Play() {
         sfxPlayingRoutine = StartRoutine(container->inSilence > 0 ? FillSilence() : PlayInSequence());
         return;
     }
-    if (container->takes) return audioSfxMonos[size_t(Chance::Range(0, int(audioSfxMonos.size())))]->Play(0, pitch);
+    if (container->takes) return Chance::Of(audioSfxMonos)->Play(0, pitch);
     float from = PlaceLeft().position;
     for (auto& sfx : audioSfxMonos) sfx->Play(from, pitch);
 }

@@ -16,8 +16,6 @@ namespace {
 
 float WeightOf(Rarity rarity) { return 5 * float(rarity) + 5; }
 
-template <class T> const T& Any(const std::vector<T>& list) { return list[size_t(Chance::Range(0, int(list.size())))]; }
-
 } // namespace
 
 void ArenaBot::Shop(int gold, int round) {
@@ -80,7 +78,7 @@ Option ArenaBot::Upgrade() {
         if (ArenaShop::UpgradePrice(*item.itemInfo)) candidates.push_back(item);
     if (candidates.empty()) return {};
 
-    auto& item = Any(candidates);
+    auto& item = Chance::Of(candidates);
     auto better = item.itemInfo->Upgrade;
     int price = ArenaEconomySO::Get().GetUpgradeValue(better->rarity);
     if (price > currentGold) return {};
@@ -148,7 +146,7 @@ void ArenaBot::Learn() {
     std::erase_if(perks, [&](auto& perk) {
         return perk->MinimunLevel > stats.Level || PerkOffer::Holds(stats.allCurrentPerks, perk->ID);
     });
-    if (!perks.empty()) stats.AddPerk(Any(perks));
+    if (!perks.empty()) stats.AddPerk(Chance::Of(perks));
 }
 
 void ArenaBot::TakeEnergies() {

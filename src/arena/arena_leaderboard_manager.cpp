@@ -27,10 +27,6 @@ void Report(const std::string& where, const std::exception& error) {
     if (!IsOffline(error)) Log::Error(where + error.what());
 }
 
-template <class T> const T& Any(const std::vector<T>& list) {
-    return list.at(size_t(Chance::Range(0, int(list.size()))));
-}
-
 } // namespace
 
 LeagueStats::LeagueStats(const SerializableDictionary<std::string, ArenaWinRateState>& byClass) {
@@ -174,10 +170,10 @@ ArenaSnapshot DrawOpponent(const std::vector<LeaderboardEntry>& players,
             able.push_back(&player);
     if (able.empty()) return std::make_shared<ArenaPlayerStateData>();
 
-    auto& player = *Any(able);
+    auto& player = *Chance::Of(able);
     auto candidates = InRound(builds.at(player.playerId), round);
     std::erase_if(candidates, [](auto& build) { return !ArenaManager::FindClass(build->Class); });
-    auto opponent = std::make_shared<ArenaPlayerStateData>(*Any(candidates));
+    auto opponent = std::make_shared<ArenaPlayerStateData>(*Chance::Of(candidates));
     opponent->id = player.playerId;
     opponent->playerName = player.playerName;
     opponent->eloRating = player.score;

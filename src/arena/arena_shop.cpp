@@ -84,7 +84,7 @@ void ArenaShop::Fill(std::vector<Offer>& offers, std::string_view playerClass, i
             for (auto& item : economy.allItemsInArena)
                 if (item->rarity == rarity) candidates.push_back({item, ""});
         if (candidates.empty()) throw std::logic_error("the arena has nothing of that rarity");
-        offers.push_back(candidates[size_t(Chance::Range(0, int(candidates.size())))]);
+        offers.push_back(Chance::Of(candidates));
     }
 }
 

@@ -17,7 +17,7 @@ REFLECTION_TYPE(TalkingDerav, Component, chatBubbleTemplate, offsetSpawn, placeT
 
 void ChatBubble::SpawnAnimationChatBubble(TalkingDerav& newSpeaker, const std::vector<ChatBubbleData>& lines,
                                           float destroyTime) {
-    auto& chosen = lines.at(size_t(Chance::Range(0, int(lines.size()))));
+    auto& chosen = Chance::Of(lines);
     auto line = Texts::Get("ChatBubbles", chosen.key + std::to_string(Chance::Range(1, chosen.count + 1)));
     latest = this;
     speaker = &newSpeaker;

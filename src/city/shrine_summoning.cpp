@@ -16,11 +16,6 @@
 
 namespace {
 
-// Chance of the player, not of a seed.
-template <class T> const T& Draw(const std::vector<T>& list) {
-    return list.at(size_t(Chance::Range(0, int(list.size()))));
-}
-
 Shared<ItemData> DrawInventory(const ClassScriptable& playerClass, const std::vector<ItemSerializableData>* old) {
     auto key = std::string(NameOf(playerClass.Class)) + "_" + std::to_string(playerClass.WeaponTierLevel());
     auto candidates = Game().GetInventories(key);
@@ -32,7 +27,7 @@ Shared<ItemData> DrawInventory(const ClassScriptable& playerClass, const std::ve
         auto same = std::find_if(candidates.begin(), candidates.end(), [&](auto& each) { return each->Equals(ids); });
         if (same != candidates.end()) candidates.erase(same);
     }
-    return Draw(candidates);
+    return Chance::Of(candidates);
 }
 
 } // namespace
@@ -41,7 +36,7 @@ Shrine::Hero Shrine::CreateNewDeravData(const ClassScriptable& playerClass,
                                         const std::vector<ItemSerializableData>* oldInventory) {
     auto drawn = Copy(playerClass);
     if (!playerClass.allPosibleStartingDecks.empty())
-        drawn->baseStats.EnergyDeckStored = Draw(playerClass.allPosibleStartingDecks).startingEnergies;
+        drawn->baseStats.EnergyDeckStored = Chance::Of(playerClass.allPosibleStartingDecks).startingEnergies;
     drawn->startingInventory = DrawInventory(playerClass, oldInventory);
     AcknowledgeItems(drawn->startingInventory->itemData);
 
@@ -94,7 +89,7 @@ void Shrine::FullArmoryUpgradedPlayer(PlayerStateData& hero, const ClassScriptab
 void Shrine::GiveStartingPerk(PlayerStateData& hero, const ClassScriptable& playerClass) {
     auto& perks = playerClass.allPosibleStartingPerks;
     if (!Account().TownHallUpgrades.isShrineUpgraded() || perks.empty()) return;
-    auto& perk = Draw(perks);
+    auto& perk = Chance::Of(perks);
     hero.currentStats.AddPerk(perk);
     hero.currentStats.CurrentHP = hero.currentStats.MaxHP(); // nobody sets out wounded
     hero.CurrentPerks.push_back(perk->ID);

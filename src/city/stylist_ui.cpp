@@ -178,7 +178,7 @@ void StylistUI::PickRandomStyle() {
         auto part = LookPart::Of(category);
         auto* state = Account().unlockedSkinDictonary.Find(look.*part.id);
         if (!state || state->styleIndexUnlocks.empty()) continue;
-        look.*part.style = state->styleIndexUnlocks[size_t(Chance::Range(0, int(state->styleIndexUnlocks.size())))];
+        look.*part.style = Chance::Of(state->styleIndexUnlocks);
     }
     for (auto& tab : allTabs)
         if (auto* skin = catalogue.GetWornSkin(look, tab.category, classType.get())) MarkAsSeen(*skin);

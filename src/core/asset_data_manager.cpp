@@ -71,7 +71,7 @@ int PlaceInRun(const PlayerState& state, const EnemyAIBase& enemy) {
 
 void AssetDataManager::Awake() {
     if (!ClaimInstance(this)) return;
-    auto collect = [this] {
+    App::NowAndOnReload(this, [this] {
         enemyDefinitions = Definitions::Folder<EnemyAIBase>(ENEMY_FOLDER);
         MapEventsByZone = EventsByZone(MAP_EVENTS_FOLDER);
         AllPerks = Definitions::Folder<Perk>(PERKS_FOLDER);
@@ -80,10 +80,8 @@ void AssetDataManager::Awake() {
         allAllies = Definitions::Folder<AllyScriptable>(ALLIES_FOLDER);
         townhallUpgradeScriptables = Definitions::Folder<TownHallUpgradeScriptable>(TOWN_HALL_FOLDER);
         BuildMaps();
-    };
-    collect();
-    App::OnReload.Add(this, [this, collect] {
-        collect();
+    });
+    App::OnReload.Add(this, [this] {
         auto* registry = Templates::Find("Registry");
         if (registry) ReadFields(Type(), this, registry->at("AssetDataManager"), JsonForm::Data);
     });

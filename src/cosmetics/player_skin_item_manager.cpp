@@ -21,13 +21,11 @@ LookPart LookPart::Of(SkinItemCategory category) {
 
 void PlayerSkinItemManager::Awake() {
     if (!ClaimInstance(this)) return;
-    auto collect = [this] {
+    App::NowAndOnReload(this, [this] {
         variations = Definitions::Folder<ClassSkinsVariation>("Skins");
         std::stable_partition(variations.begin(), variations.end(),
                               [](auto& set) { return set->playerClass == PlayerClass::NONE; });
-    };
-    collect();
-    App::OnReload.Add(this, collect);
+    });
 }
 
 void PlayerSkinItemManager::InitSkinsState() {
@@ -77,7 +75,7 @@ PlayerDeravSkinSelection
 PlayerSkinItemManager::GetRandomSkinSelectionByClass(const ClassScriptable& playerClass) const {
     auto draw = [&](SkinItemCategory category) {
         auto owned = GetSkinsForClass(playerClass, category);
-        return owned.at(size_t(Chance::Range(0, int(owned.size()))))->itemID;
+        return Chance::Of(owned)->itemID;
     };
     return {draw(SkinItemCategory::Body),
             draw(SkinItemCategory::Body_Color),
@@ -92,7 +90,7 @@ PlayerDeravSkinSelection PlayerSkinItemManager::GetStrangersLook(const ClassScri
     for (auto category : {SkinItemCategory::Body, SkinItemCategory::Body_Color, SkinItemCategory::Face_Accesory,
                           SkinItemCategory::Headgear}) {
         auto skins = GetSkinsForClass(playerClass, category, true);
-        auto& skin = *skins.at(size_t(Chance::Range(0, int(skins.size()))));
+        auto& skin = *Chance::Of(skins);
         auto part = LookPart::Of(category);
         look.*part.id = skin.itemID;
         if (part.style && !skin.styles.empty()) look.*part.style = Chance::Range(0, int(skin.styles.size()));

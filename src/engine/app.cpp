@@ -184,6 +184,11 @@ void App::Reload() {
     if (auto scene = Scenes::Active(); !scene.name.empty()) Scenes::Load(scene.name);
 }
 
+void App::NowAndOnReload(Referable* owner, const std::function<void()>& collect) {
+    collect();
+    OnReload.Add(owner, collect);
+}
+
 void App::Close() { End(true); }
 void App::Kill() { End(false); }
 

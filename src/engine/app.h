@@ -36,6 +36,7 @@ public:
     // What F5 does while a game is developed: bakes changed pictures, reads all files again and opens the scene anew.
     static void Reload();
     static inline Event<> OnReload; // the files are read, the scene isn't there yet
+    static void NowAndOnReload(Referable* owner, const std::function<void()>& collect);
 
     static void Close(); // a clean end
     static void Kill();  // without a word to the game, as a phone does it: only what was saved is left

@@ -25,4 +25,5 @@ namespace Chance {
 int Range(int min, int maxExclusive);
 float Range(float min, float max); // both may come
 void Seed(int32_t seed);           // makes pictures and tests repeatable
+template <class List> auto& Of(List& list) { return list.at(size_t(Range(0, int(list.size())))); }
 } // namespace Chance

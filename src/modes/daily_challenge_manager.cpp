@@ -74,12 +74,10 @@ HeroRecord MakeHero(const DailyChallengeData& challenge) {
 
 void DailyChallengeManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
-    auto collect = [this] {
+    App::NowAndOnReload(this, [this] {
         allDailyChallenges = Definitions::Folder<DailyChallengeData>("DailyChallenges");
         std::ranges::sort(allDailyChallenges, {}, &DailyChallengeData::challengeID);
-    };
-    collect();
-    App::OnReload.Add(this, collect);
+    });
     Scenes::OnUnloaded.Add(this, [this](Scenes::Info) { DropHero(); });
 }
 

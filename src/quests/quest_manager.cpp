@@ -8,13 +8,9 @@ REFLECTION_TYPE(QuestManager, Component)
 
 void QuestManager::Awake() {
     ClaimInstance(this);
-    auto collect = [this] {
+    App::NowAndOnReload(this, [this] {
         allQuests = Definitions::Folder<QuestDefinition>(FOLDER);
         std::ranges::stable_sort(allQuests, {}, &QuestDefinition::tavernPriority);
-    };
-    collect();
-    App::OnReload.Add(this, [this, collect] {
-        collect();
         if (!activeQuests.empty()) CheckActivationsOfAllQuests(); // their trackers are new, too
     });
     QuestEvents.OnQuestClaimed.Add(this, [this](const QuestDefinition&) { CheckForNewQuests(); });

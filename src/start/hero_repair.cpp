@@ -53,7 +53,7 @@ bool HeroRepair::MendRunInALand(PlayerStateData& hero, RunKind kind) {
     if (!(isBeyond || isTooEarly) || maps.empty()) return true;
     hero.LeaveMap();
     hero.mapLevel = std::min(hero.mapLevel, levels);
-    hero.currentMapData = maps[isBeyond ? 0 : size_t(Chance::Range(0, int(maps.size())))]->name;
+    hero.currentMapData = (isBeyond ? maps.front() : Chance::Of(maps))->name;
     return true;
 }
 

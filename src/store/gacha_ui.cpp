@@ -58,7 +58,7 @@ const SkinItem* GachaUI::GetNewItemToUnlock() const {
     if (!rarities.HasElements()) return nullptr;
     auto rarity = rarities.Get()->rarity;
     std::erase_if(candidates, [&](auto* skin) { return skin->rarity != rarity; });
-    return candidates[size_t(Chance::Range(0, int(candidates.size())))];
+    return Chance::Of(candidates);
 }
 
 // ---- A roll

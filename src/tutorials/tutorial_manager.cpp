@@ -23,9 +23,7 @@ static std::vector<int>& Completed() { return Account().TutorialsCompleted; }
 
 void TutorialManager::Awake() {
     if (!ClaimInstance(this)) return GetObject().Destroy();
-    auto collect = [this] { tutorialDataList = Definitions::Folder<TutorialData>("TutorialData"); };
-    collect();
-    App::OnReload.Add(this, collect);
+    App::NowAndOnReload(this, [this] { tutorialDataList = Definitions::Folder<TutorialData>("TutorialData"); });
     auto& bus = Game().persistentEventSystem;
     bus.AddEventListener<StartBattleEvent>(this, &TutorialManager::StartBattleTutorials);
     bus.AddEventListener<EnterMapEvent>(this, &TutorialManager::StartMapTutorials);
