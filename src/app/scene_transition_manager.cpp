@@ -1,7 +1,6 @@
 #include "app/scene_transition_manager.h"
 
 #include "core/game_manager.h"
-#include "core/save_manager.h"
 #include "engine/device.h"
 #include "engine/draw/draw_frame.h"
 #include "engine/log.h"
@@ -9,7 +8,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer_system.h"
-#include "run/run.h"
 
 REFLECTION_TYPE(SceneTransitionManager, Component, anim)
 
@@ -38,14 +36,7 @@ void SceneTransitionManager::OnSceneUnloaded(Scenes::Info scene) {
 void SceneTransitionManager::ChangeScene(Scene scene, std::function<void()> finishedLoadingCallback) {
     previousScene = std::exchange(currentScene, scene);
     StartTask(Change(scene, std::move(finishedLoadingCallback)));
-
-    auto* game = GameManager::Instance();
-    if (!game) return;
-    game->run->CountTime(); // whichever way it is left
-    if (game->CurrentGameState()) game->saveManager->SaveGameState();
-    auto& played = game->TimeSpentPlayingFromLastPlayerSave;
-    if (scene == Scene::MapV2) played.Restart();
-    if (scene == Scene::Menu || scene == Scene::City || scene == Scene::Credits) played.Stop();
+    if (auto* game = GameManager::Instance()) game->OnSceneChange(scene);
 }
 
 Task<> SceneTransitionManager::Change(Scene scene, std::function<void()> finishedLoadingCallback) {

@@ -182,9 +182,17 @@ void GameManager::Update() {
 void GameManager::SaveAll() {
     if (!CurrentGameState()) return;
     run->CountTime();
-    saveManager->SaveGameState();
     saveManager->WriteNow();
     saveManager->SaveArenaInventories();
+}
+
+// Whichever way a scene is left.
+void GameManager::OnSceneChange(Scene next) {
+    run->CountTime();
+    if (CurrentGameState()) saveManager->SaveGameState();
+    auto& played = TimeSpentPlayingFromLastPlayerSave;
+    if (next == Scene::MapV2) played.Restart();
+    if (next == Scene::Menu || next == Scene::City || next == Scene::Credits) played.Stop();
 }
 
 void GameManager::OnFocusChanged(bool gained) {

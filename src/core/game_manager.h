@@ -112,6 +112,7 @@ public:
 
     void SavePlayerState(); // after every change of the run; sees to a hero who has fallen
     void FinishRun(bool win);
+    void OnSceneChange(Scene next);
 
     void ClearLastPopupData();
     bool LastPopupMustBeClear() const;        // before the hero moves

@@ -164,7 +164,6 @@ void SaveManager::ChooseCloudCopy() {
     auto cloud = ReadCloudTexts(LoadPref(PENDING_CLOUD_GAME_STATE_KEY), LoadPref(PENDING_CLOUD_PLAYER_STATE_KEY));
     Game().playerState = nullptr;
     LoadLocalData(std::move(cloud));
-    SaveGameState();
     WriteNow(); // first, so that a kill loses neither the copy nor the question
     ResetStateConflictPrefKeys();
     SaveGameState(true);

@@ -68,7 +68,6 @@ std::vector<GiftableItemDefinition> GiftsMessagesManager::ClaimGifts() {
         Account().ClaimedGiftsIds.push_back(message.giftID);
         gifts.push_back(GiftManager::Gift({message.rewardType, message.itemId, message.amount}, message.gameState));
     }
-    Game().saveManager->SaveGameState();
     Game().saveManager->WriteNow({{GIFT_MESSAGE_KEY, "[]"}});
     OnGiftsChanged.Raise();
     return gifts;

@@ -70,11 +70,6 @@ void DoubleSpeedButton::Start() {
     RefreshTime();
 }
 
-void DoubleSpeedButton::OnDestroy() {
-    if (auto* battle = BattleManager::Instance())
-        battle->GameEventSystem.RemoveEventListener(this, &DoubleSpeedButton::OnPlayerResurrectedEventHandler);
-}
-
 void DoubleSpeedButton::RefreshTime() {
     activateImage->SetActive(IsActive());
     TimeManager::SetupTime(IsActive() ? SpeedUpValue : 1);

@@ -45,7 +45,6 @@ public:
 protected:
     void Awake() override { ClaimInstance(this); }
     void Start() override;
-    void OnDestroy() override;
 
 private:
     void ButtonCallback();
