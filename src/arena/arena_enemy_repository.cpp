@@ -36,13 +36,11 @@ ArenaSnapshot ArenaCloudEnemyRepository::GetEnemy(int round) {
     if (round < 1 || size_t(round) > rounds.size()) return nullptr;
     auto builds = rounds[size_t(round) - 1].mementos;
     std::erase_if(builds, [](auto& build) { return !build || !IsPlayable(*build); });
-    return builds.empty() ? nullptr : builds[size_t(Chance::Range(0, int(builds.size())))];
+    return builds.empty() ? nullptr : Chance::Of(builds);
 }
 
 std::shared_ptr<PlayerState> ArenaCloudEnemyRepository::GeneratePlayerState(const ArenaPlayerStateData& data) {
-    auto state = std::make_shared<PlayerState>();
-    state->LoadState(data);
-    return state;
+    return PlayerState::CopyOf(data);
 }
 
 // ---- Somebody made up
@@ -64,8 +62,7 @@ void ArenaRandomEnemyRepositorySO::MakePlan(PlayerState& rival) {
 }
 
 std::shared_ptr<PlayerState> ArenaRandomEnemyRepositorySO::GeneratePlayerState(const ArenaPlayerStateData& data) {
-    auto state = std::make_shared<PlayerState>();
-    state->LoadState(data);
+    auto state = PlayerState::CopyOf(data);
     state->currentInventory->Init(PlayerState::inventorySize, {}, {}, data.ItemPriorityOrder);
     auto& random = ArenaManager::Instance()->SeedSubSystem->ItemsSeededSystem.Random;
     int round = Account().arenaState.arenaLevel + 1;

@@ -105,8 +105,7 @@ void ArenaManager::ContinueRun() {
     auto& enemy = ArenaState().currentEnemy;
     bool fights = enemy && !IsOver() && FindClass(enemy->Class);
     if (!fights) return Game().sceneTrantitionManager->ChangeScene(Scene::ArenaShop);
-    auto rival = std::make_shared<PlayerState>();
-    rival->LoadState(*enemy);
+    auto rival = PlayerState::CopyOf(*enemy);
     if (enemy->playerName.empty()) ArenaRandomEnemyRepositorySO::MakePlan(*rival); // he is nobody's
     LoadBattle(rival);
 }

@@ -126,7 +126,7 @@ void BestiaryClassItem::UpdateInventory() {
     size_t count = AllStartingInventoriesForClass.size(), page = inventoryPages.Current(ClassName(), count);
     LocalizedLabel::Show(*currentSelectedInventoryLabel, {"Bestiary", "book_kit", {PageOf(page, count)}});
     if (!count) return;
-    inventory->Setup(*AllStartingInventoriesForClass[page], 3, 2, nullptr,
+    inventory->Setup(*AllStartingInventoriesForClass[page], nullptr,
                      std::make_shared<const CharacterStats>(ClassScriptable->baseStats), false);
     inventory->SetItemsGrabbeable(false);
     inventory->SetItemsEnergyType(ClassName());

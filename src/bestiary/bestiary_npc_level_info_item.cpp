@@ -47,8 +47,8 @@ void BestiaryNPCLevelInfoItem::ShowLevel(int level) {
     healthLabel->text = mirrors ? "?\?/?\?" : health + "/" + health;
     LocalizedLabel::Show(*currentLevelLabel, {"Bestiary", "book_level", {CurrentLevel}});
     auto& cards = mirrors && hero ? hero->Inventory : entry.currentInventory;
-    inventory->Setup(*ItemData::CreateInstance({3, 2}, cards), 3, 2, nullptr,
-                     std::make_shared<const CharacterStats>(stats), false);
+    inventory->Setup(*ItemData::CreateInstance({3, 2}, cards), nullptr, std::make_shared<const CharacterStats>(stats),
+                     false);
     inventory->SetItemsGrabbeable(false);
     UpdateEnergiesView(std::max(1, stats.BaseEnergyDraw + extraEnergies));
 }

@@ -40,7 +40,7 @@ private:
         LocalizedLabel::Show(*currentPetLevelLabel, {"Pets", "pet_level", {index + 1}});
         auto health = NumberText(stats->MaxHP());
         currentPetMaxHPLabel->text = health + " / " + health;
-        currentPetInventory->Setup(*level.Inventory(), 3, 2, nullptr, stats, true);
+        currentPetInventory->Setup(*level.Inventory(), nullptr, stats, true);
         currentPetInventory->SetItemsGrabbeable(false);
     }
 

@@ -13,9 +13,7 @@ class ShrineHeroTouch : public Component, public Clickable {
     void OnPointerClick(PointerEvent&) override {
         auto* popups = PopupManager::Instance();
         if (!CityManager::IsRunInProgress() || popups->ArePopupsOpen()) return;
-        auto state = std::make_shared<PlayerState>();
-        state->LoadState(Record());
-        popups->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(state);
+        popups->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(PlayerState::CopyOf(Record()));
     }
 };
 

@@ -67,15 +67,14 @@ void ShrineUI::RefreshCurrentSummonUI(const PlayerStateData& hero) {
     sideColumn->SetActive(knowsEnergies || perk != perks.end());
 
     if (CityManager::IsRunInProgress()) {
-        run = std::make_shared<PlayerState>();
-        run->LoadState(hero);
+        run = PlayerState::CopyOf(hero);
         runItems->ShowItems(*run);
         for (auto* grid : runItems->Grids()) grid->SetItemsEnergyType(hero.Class);
         return;
     }
     auto items = ItemData::CreateInstance(PlayerState::inventorySize, hero.Inventory,
                                           ItemData::ToShared(hero.itemPersistantData), hero.ItemPriorityOrder);
-    inventory->Setup(*items, 3, 2, nullptr, std::make_shared<const CharacterStats>(hero.currentStats), true);
+    inventory->Setup(*items, nullptr, std::make_shared<const CharacterStats>(hero.currentStats), true);
     inventory->SetItemsEnergyType(hero.Class);
 }
 

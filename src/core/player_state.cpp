@@ -124,9 +124,7 @@ std::shared_ptr<PlayerState> PlayerState::NewHero(const ClassScriptable& heroCla
     auto record = SaveManager::CreateStateData(heroClass);
     auto skill = heroClass.GetCurrentSkill(0);
     record->skillActivationProgress = {0, skill ? float(skill->targetDamageToActivate) : 0};
-    auto hero = std::make_shared<PlayerState>();
-    hero->LoadState(*record);
-    return hero;
+    return CopyOf(*record);
 }
 
 void PlayerState::LoadState(const PlayerStateData& state) {

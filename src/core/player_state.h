@@ -107,6 +107,11 @@ public:
     static std::shared_ptr<PlayerState> NewHero(const ClassScriptable& heroClass);
     void LoadState(const PlayerStateData& state); // a copy of it
     void LoadState(const ArenaPlayerStateData& state);
+    template <class Record> static std::shared_ptr<PlayerState> CopyOf(const Record& record) {
+        auto hero = std::make_shared<PlayerState>();
+        hero->LoadState(record);
+        return hero;
+    }
     void OverrideState(const PlayerState& newState); // takes over what a battle has made of this hero
     static std::shared_ptr<PlayerState> CloneFrom(const PlayerState& state);
 

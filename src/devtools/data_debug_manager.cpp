@@ -115,6 +115,6 @@ void DataDebugMapPanel::UpdateView() {
     std::vector<ItemSerializableData> items;
     for (size_t i = 0; i < map.inventoryIDs.size(); i++)
         items.push_back(ItemSerializableData::Create({map.itemSlotX[i], map.itemSlotY[i]}, map.inventoryIDs[i]));
-    inventory->Setup(*ItemData::CreateInstance({3, 2}, items), 3, 2, nullptr, fakeStats, false);
+    inventory->Setup(*ItemData::CreateInstance({3, 2}, items), nullptr, fakeStats, false);
     inventory->SetItemsGrabbeable(false);
 }

@@ -94,8 +94,7 @@ void EncounterPopup::ShowEnemy(const EnemyAIBase& enemy) {
         LifeColor(hpFillBar->fillAmount, Palette::Get("LifeEmpty"), Palette::Get("LifeHalf"), Palette::Get("LifeFull"));
     levelLocalized->UpdateText(stats.Level);
     LocalizedLabel::Show(*EnemyLabel, {"Enemies", enemy.enemyName});
-    inventory->Setup(*enemy.currentInventory, 3, 2, nullptr, enemy.baseStats,
-                     CurrentZone().EnemiesHaveShrineUpgradeActive());
+    inventory->Setup(*enemy.currentInventory, nullptr, enemy.baseStats, CurrentZone().EnemiesHaveShrineUpgradeActive());
     ShowPortrait(enemy);
 }
 

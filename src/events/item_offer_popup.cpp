@@ -24,7 +24,7 @@ void ItemOfferPopup::ShowOffers(const std::vector<WholeCard>& shown) {
         auto place = item ? content->FirstFreePlace(item->size) : std::nullopt;
         if (place) content->AddItem(ItemSerializableData::Create(*place, offer.id), offer.MakeState());
     }
-    offers->Setup(*content, offerSize.x, offerSize.y, nullptr, StatsOf(run), true);
+    offers->Setup(*content, nullptr, StatsOf(run), true);
     offers->ForcedItemsDisallowDeposit = true;
     for (auto* card : offers->Items()) {
         card->CanSwapItems = false;

@@ -99,7 +99,7 @@ bool ShopPopup::TryAddItem(ItemData& stock, const ItemScriptable& item) {
 }
 
 void ShopPopup::ShowStock(const ItemData& stock) {
-    Inventory->Setup(stock, 3, 3, nullptr, StatsOf(Hero()), true, true);
+    Inventory->Setup(stock, nullptr, StatsOf(Hero()), true, true);
     std::vector<std::string> names;
     for (auto* card : Inventory->Items()) {
         EventRun::Acknowledge(*card->itemInfo, true);

@@ -32,6 +32,6 @@ void AllyInfoPopup::Setup(std::shared_ptr<const CharacterStats> characterStats, 
     currentPetRender->sprite = PortraitOf(deravName);
     energyCountView->text = CountByColor(characterStats->EnergyDeckStored);
     totalEnergyCountLabel->text = NumberText(characterStats->EnergyDraw());
-    currentPetInventory->Setup(itemData, 3, 2, nullptr, characterStats, true);
+    currentPetInventory->Setup(itemData, nullptr, characterStats, true);
     currentPetInventory->SetItemsGrabbeable(false);
 }

@@ -18,12 +18,10 @@ void BackpackInventory::RefreshSize() {
     grid->spacing = vec2(SPACING_SIZE);
 }
 
-void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
-                              std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade,
-                              bool isShop) {
+void BackpackInventory::Setup(const ItemData& content, Character* host, std::shared_ptr<const CharacterStats> hostStats,
+                              bool newCanUseShrineUpgrade, bool isShop) {
     Empty(ItemData::CreateInstance(content.inventoryGridsize, content.itemData, content.allPersistantItemData,
-                                   content.OrderSlots),
-          {newGridSizeX, newGridSizeY});
+                                   content.OrderSlots));
     IsShop = isShop;
     canUseShrineUpgrade = newCanUseShrineUpgrade;
     Host = host;
@@ -34,7 +32,7 @@ void BackpackInventory::Setup(const ItemData& content, int newGridSizeX, int new
 
 void BackpackInventory::Share(std::shared_ptr<ItemData> content, std::shared_ptr<const CharacterStats> hostStats) {
     if (content != data) {
-        Empty(content, content->inventoryGridsize);
+        Empty(content);
         data->OnChanged.Add(this, &BackpackInventory::FollowContent);
     }
     canUseShrineUpgrade = true;
@@ -42,12 +40,12 @@ void BackpackInventory::Share(std::shared_ptr<ItemData> content, std::shared_ptr
     FollowContent();
 }
 
-void BackpackInventory::Empty(std::shared_ptr<ItemData> content, ivec2 size) {
+void BackpackInventory::Empty(std::shared_ptr<ItemData> content) {
     if (data) data->OnChanged.RemoveAllOf(this);
     for (auto* card : Items()) TakeOffCells(*card, true);
     data = std::move(content);
-    gridSizeX = size.x;
-    gridSizeY = size.y;
+    gridSizeX = data->inventoryGridsize.x;
+    gridSizeY = data->inventoryGridsize.y;
 
     RefreshSize(); // it may not have woken yet
     if (grid) inventorySlots = GetObject().GetAllInChildren<InventorySlot>(true);

@@ -40,8 +40,8 @@ public:
     bool ForcedItemsDisallowDeposit = false;
 
     // With a copy of the content: a fighter's cards, a shop's, or some that are only looked at.
-    void Setup(const ItemData& content, int newGridSizeX, int newGridSizeY, Character* host,
-               std::shared_ptr<const CharacterStats> hostStats, bool newCanUseShrineUpgrade, bool isShop = false);
+    void Setup(const ItemData& content, Character* host, std::shared_ptr<const CharacterStats> hostStats,
+               bool newCanUseShrineUpgrade, bool isShop = false);
     // With the content itself: what is moved here is moved there, and what changes there is shown here at once.
     void Share(std::shared_ptr<ItemData> content, std::shared_ptr<const CharacterStats> hostStats);
     virtual Item* CreateItem(std::shared_ptr<ItemScriptable> item, vec2 slot);
@@ -95,7 +95,7 @@ protected:
     void MarkCovered(vec2 cell, bool covered);
 
 private:
-    void Empty(std::shared_ptr<ItemData> content, ivec2 size);
+    void Empty(std::shared_ptr<ItemData> content);
     void FollowContent();
     void TakeOffCells(Item& card, bool destroy);
     bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& target, vec2& place) const;

@@ -10,8 +10,7 @@
 REFLECTION_TYPE(ChampionView, Component, items, energies, perksContainer, modifiersContainer, curses)
 
 void ChampionView::Show(const PlayerStateData& champion) {
-    state = std::make_shared<PlayerState>();
-    state->LoadState(champion);
+    state = PlayerState::CopyOf(champion);
     items->ShowItems(*state);
     for (auto* grid : items->Grids()) grid->SetItemsEnergyType(champion.Class);
     energies->Setup(state->baseStats.EnergyDeckStored, champion.Class);

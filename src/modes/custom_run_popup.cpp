@@ -57,14 +57,13 @@ void CustomRunPopup::RefreshView() {
 void CustomRunPopup::ShowNewHero() {
     auto items = ItemData::CreateInstance(PlayerState::inventorySize, newHero->Inventory,
                                           ItemData::ToShared(newHero->itemPersistantData), newHero->ItemPriorityOrder);
-    noRunInventory->Setup(*items, 3, 2, nullptr, std::make_shared<const CharacterStats>(newHero->currentStats), true);
+    noRunInventory->Setup(*items, nullptr, std::make_shared<const CharacterStats>(newHero->currentStats), true);
     noRunInventory->SetItemsEnergyType(newHero->Class);
     shrineStartingPerkInfo->Setup(*AssetDataManager::Instance()->AllPerksByID().at(newHero->CurrentPerks.at(0)));
 }
 
 void CustomRunPopup::ShowRun(const HeroRecord& record) {
-    run = std::make_shared<PlayerState>();
-    run->LoadState(*record);
+    run = PlayerState::CopyOf(*record);
     hasRunItems->ShowItems(*run);
     for (auto* grid : hasRunItems->Grids()) grid->SetItemsEnergyType(record->Class);
     hasRunProgressBar->Setup(ZoneManager::Instance()->GetZoneByName(record->zoneLevel), record);

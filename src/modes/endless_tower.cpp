@@ -42,9 +42,7 @@ void EndlessTower::OnSelectedTowerStateChanged(const OnSelectedTowerStateChanged
 void EndlessTower::OnPointerClick(PointerEvent&) {
     auto* popups = PopupManager::Instance();
     if (!champion || !endlessTowerUI->FeaturePanel().Focused() || popups->ArePopupsOpen()) return;
-    auto state = std::make_shared<PlayerState>();
-    state->LoadState(*champion);
-    popups->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(state);
+    popups->OpenPopup<CharacterInfo>("CharacterInfo")->Setup(PlayerState::CopyOf(*champion));
 }
 
 void EndlessTower::OnBeginTower() { StartTask(Enter()); }

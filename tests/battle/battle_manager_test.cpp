@@ -329,8 +329,8 @@ TEST_F(BattleManagerTest, StrengthensTheFoesOfChampionsEveryFifthTurn) {
 
 // A curse may make enemies hard to hurt, never impossible, even for those who hit the least.
 TEST_F(BattleManagerTest, EndsWhateverTheCurse) {
-    auto hero = std::make_shared<PlayerState>();
-    hero->LoadState(*SaveManager::CreateStateData(*Definitions::Find<ClassScriptable>("ClassData/PALADIN")));
+    auto hero =
+        PlayerState::CopyOf(*SaveManager::CreateStateData(*Definitions::Find<ClassScriptable>("ClassData/PALADIN")));
     for (auto& other : {Definitions::Find<BattleModifier>("Modifiers/ENEMY_LIFE_STEAL_COMMON"),
                         Definitions::Find<BattleModifier>("Modifiers/ENEMY_NORMAL_RESISTANCE_RARE")})
         for (auto& curse : Definitions::Folder<BattleModifier>("Modifiers"))

@@ -18,8 +18,8 @@ protected:
         });
         auto grids = Scenes::FindAll<BackpackInventory>();
         items = grids[0], backpack = grids[1];
-        items->Setup(ItemData(), 3, 2, nullptr, nullptr, false);
-        backpack->Setup(ItemData(), 3, 3, nullptr, nullptr, false);
+        items->Setup(*ItemData::CreateInstance({3, 2}, {}), nullptr, nullptr, false);
+        backpack->Setup(*ItemData::CreateInstance({3, 3}, {}), nullptr, nullptr, false);
     }
 
     static Item& Put(BackpackInventory& grid, vec2 slot, vec2 size = vec2(1)) {
@@ -99,7 +99,7 @@ TEST_F(GridTest, SwapsBetweenGridsWithWhatTheItemsRemember) {
 
 TEST_F(GridTest, ForgetsADepletedItemAndItsState) {
     auto& grid = Object::Create("Battle")->Add<Inventory>();
-    grid.Setup(ItemData(), 3, 2, nullptr, nullptr, false);
+    grid.Setup(*ItemData::CreateInstance({3, 2}, {}), nullptr, nullptr, false);
     auto info = std::make_shared<ItemScriptable>();
     info->baseStats.Uses = 1;
     ItemSerializableData record;

@@ -38,8 +38,8 @@ double RefreshTime(const char* mainGrid, const char* backpackGrid) {
     std::vector<double> times, idle;
     for (int i = 0; i < 100; i++) {
         double start = Now();
-        items->Setup(itemData, 3, 2, nullptr, stats, true);
-        backpack->Setup(backpackData, 3, 3, nullptr, stats, true);
+        items->Setup(itemData, nullptr, stats, true);
+        backpack->Setup(backpackData, nullptr, stats, true);
         App::RunFrame();
         double middle = Now();
         App::RunFrame();

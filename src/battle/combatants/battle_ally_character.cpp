@@ -48,7 +48,7 @@ void BattleAllyCharacter::SetupDerav(const std::string& deravID, const std::stri
     currentStats = std::move(stats);
     for (auto type : currentStats->EnergyDeckStored)
         EnergyDeck.push_back(EnergyManager::Instance().GetEnergy(type, ""));
-    inventory->Setup(*itemData, 3, 2, this, currentStats, Hero().playerState->Rules().hasEnergyBonus);
+    inventory->Setup(*itemData, this, currentStats, Hero().playerState->Rules().hasEnergyBonus);
 }
 
 void BattleAllyCharacter::Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,

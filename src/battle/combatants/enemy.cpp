@@ -41,7 +41,7 @@ void Enemy::SetupState(std::shared_ptr<EnemyAIBase> enemyData) {
     } else {
         if (UIView && UIView->skillContainer) UIView->skillContainer->SetActive(false);
     }
-    inventory->Setup(*brain->currentInventory, 3, 2, this, currentStats, shrineUpgrade);
+    inventory->Setup(*brain->currentInventory, this, currentStats, shrineUpgrade);
 }
 
 void Enemy::Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,

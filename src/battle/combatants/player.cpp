@@ -34,7 +34,7 @@ void Player::SetupState(const PlayerState& state) {
     playerState = PlayerState::CloneFrom(state);
     currentStats = {playerState, &playerState->baseStats};
     className = playerState->playerClass;
-    inventory->Setup(*playerState->currentInventory, 3, 2, this, currentStats, playerState->Rules().hasEnergyBonus);
+    inventory->Setup(*playerState->currentInventory, this, currentStats, playerState->Rules().hasEnergyBonus);
     currentStats->FuryBar = 0;
     SetupSkill(currentStats->SkillLevel, true);
 }
