@@ -316,6 +316,7 @@ TEST_F(PreferencesTest, BeginsNothingBesideAFileThatCannotBeRead) {
         fs::permissions(locked, fs::perms(0));
         ExpectSuccess(Fork([&] {
             if (getuid() == 0 && setuid(65534) != 0) _exit(1); // root may read everything
+            FileLock lock(folder / "progress.lock", 0ms);      // as the game takes it first
             EXPECT_THROW(Preferences::Open(folder), SaveFile::IsUnreadable);
         }));
         fs::permissions(locked, fs::perms(0777));

@@ -8,7 +8,8 @@
 
 FileLock::FileLock(const std::filesystem::path& place, std::chrono::milliseconds patience) {
     constexpr std::chrono::milliseconds pause{20};
-    bool isFolder = std::filesystem::is_directory(place);
+    std::error_code ignored; // where nobody may look nothing can be locked
+    bool isFolder = std::filesystem::is_directory(place, ignored);
     descriptor = open(place.c_str(), isFolder ? O_RDONLY | O_CLOEXEC : O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (descriptor < 0) descriptor = open(place.c_str(), O_RDONLY | O_CLOEXEC); // it belongs to somebody else
     if (descriptor < 0) return;
