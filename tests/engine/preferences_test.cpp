@@ -8,6 +8,7 @@
 #include <random>
 #include <sys/resource.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
@@ -24,6 +25,13 @@ extern "C" int link(const char* from, const char* to) noexcept {
     if (diskKnowsLinks) return linkat(AT_FDCWD, from, AT_FDCWD, to, 0);
     errno = EPERM;
     return -1;
+}
+
+// In place of the system's: for a busy machine, on which the shortest sleep takes long.
+static bool isBusy = false;
+extern "C" int usleep(useconds_t time) {
+    std::this_thread::sleep_for(std::chrono::microseconds(time) + (isBusy ? 5ms : 0ms));
+    return 0;
 }
 
 namespace {
@@ -146,10 +154,12 @@ TEST_F(PreferencesTest, NobodyWaitsForAnotherProgramThatHoldsTheFile) {
     {
         Database other(folder / "progress.db");
         other.Run("BEGIN IMMEDIATE");
+        isBusy = true;
         auto began = std::chrono::steady_clock::now();
         for (int number = 0; number < 20; number++)
             EXPECT_FALSE(Preferences::SetInt("while " + std::to_string(number), number));
         EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(1));
+        isBusy = false;
         EXPECT_EQ(Preferences::GetInt("before"), 1);
         EXPECT_EQ(Preferences::GetInt("while 19"), 19);
         other.RollBack();
@@ -387,20 +397,30 @@ TEST_F(PreferencesTest, LocksAlsoWhatOnlyAnotherMayWrite) {
     }));
 }
 
-TEST_F(PreferencesTest, GoesOnInAReadOnlyFolder) {
-    Preferences::Open(folder);
-    Preferences::SetInt("kept", 1);
-    Preferences::Open({});
-    fs::permissions(folder / "progress.db", fs::perms(0444));
-    fs::permissions(folder, fs::perms(0555));
-    ExpectSuccess(Fork([&] {
-        if (getuid() == 0 && setuid(65534) != 0) _exit(1); // root may write everywhere
+TEST_F(PreferencesTest, GoesOnWhereItMayOnlyRead) {
+    for (bool isFolderToo : {false, true}) {
+        SCOPED_TRACE(isFolderToo);
+        auto file = folder / "progress.db";
         Preferences::Open(folder);
-        EXPECT_EQ(Preferences::GetInt("kept"), 1);
-        EXPECT_FALSE(Preferences::SetInt("kept", 2));
+        Preferences::SetInt("kept", 1);
+        Preferences::Open({});
+        ExpectSuccess(Fork([&] {
+            constexpr uid_t nobody = 65534; // root may write everywhere
+            if (getuid() == 0 && (chown(folder.c_str(), nobody, 0) || chown(file.c_str(), nobody, 0) || setuid(nobody)))
+                _exit(1);
+            fs::permissions(file, fs::perms(0444));
+            if (isFolderToo) fs::permissions(folder, fs::perms(0555));
+            Preferences::Open(folder);
+            EXPECT_EQ(Preferences::GetInt("kept"), 1);
+            EXPECT_FALSE(Preferences::SetInt("kept", 2));
+            EXPECT_EQ(Preferences::GetInt("kept"), 2);
+            fs::permissions(folder, fs::perms(0755));
+            fs::permissions(file, fs::perms(0644));
+            EXPECT_TRUE(Preferences::AreKept());
+        }));
+        Preferences::Open(folder);
         EXPECT_EQ(Preferences::GetInt("kept"), 2);
-    }));
-    fs::permissions(folder, fs::perms(0755));
+    }
 }
 
 } // namespace

@@ -31,7 +31,10 @@ Database::Database(const std::filesystem::path& file, int patience) : patience(p
         if (result != SQLITE_OK) throw DatabaseError(handle, result);
         // Short waits: the library's own grow so long that others get in first again and again.
         auto wait = [](void* self, int tries) {
-            if (tries >= static_cast<Database*>(self)->patience) return 0;
+            auto& database = *static_cast<Database*>(self);
+            auto now = Time::now(); // a short sleep can take long on a busy machine
+            if (tries == 0) database.waitingSince = now;
+            if (now - database.waitingSince >= std::chrono::milliseconds(database.patience)) return 0;
             usleep(1000);
             return 1;
         };

@@ -1,6 +1,7 @@
 // The SaveFile's wrapper around an SQLite connection, to a file or in memory.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <future>
 #include <sqlite3.h>
@@ -74,6 +75,8 @@ public:
     }
 
 private:
+    using Time = std::chrono::steady_clock;
+
     void Check(int result) {
         if (result != SQLITE_OK) throw DatabaseError(handle, result);
     }
@@ -99,6 +102,7 @@ private:
 
     std::filesystem::path file;
     sqlite3* handle = nullptr;
+    Time::time_point waitingSince;
     std::map<const char*, sqlite3_stmt*> statements;
     std::future<void> checkpoint;
 };

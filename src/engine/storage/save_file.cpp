@@ -1,5 +1,6 @@
 #include "engine/storage/save_file.h"
 
+#include <cerrno>
 #include <fcntl.h>
 #include <set>
 #include <unistd.h>
@@ -118,6 +119,13 @@ static bool IsLostBesideItsLog(const fs::path& file) {
     return size(file) == 0 && size(With(file, "-wal")) > 0;
 }
 
+// The library would open a file that may only be read for as long as the game runs, with a log that nobody may write.
+static void ExpectRightToWrite(const fs::path& file) {
+    for (auto* suffix : {"", "-wal", "-shm"})
+        if (auto each = With(file, suffix); access(each.c_str(), W_OK) != 0 && errno != ENOENT)
+            throw std::runtime_error(each.string() + " may not be written");
+}
+
 // While the file can't be used, what it holds is read from memory; what changes waits.
 bool SaveFile::UseStandIn() {
     try {
@@ -146,6 +154,7 @@ bool SaveFile::IsKnown(const StoredValues& values) const {
 std::unique_ptr<Database> SaveFile::OpenSound() {
     auto open = [&]() -> std::unique_ptr<Database> {
         try {
+            ExpectRightToWrite(file);
             if (IsLostBesideItsLog(file)) return nullptr;
             auto opened = std::make_unique<Database>(file, Patience());
             if (opened->IsSound()) return opened;
