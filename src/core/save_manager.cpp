@@ -18,8 +18,12 @@
 
 namespace {
 
-// The date of the account as this game has written it last: one of another date was written by another version.
-constexpr const char* dateWritten = "AccountWritten";
+// Which version has written the account last, and the date that it gave it. The first ones wrote the date alone.
+constexpr const char* lastWriter = "AccountWritten";
+
+std::string SignatureOn(const GameState& account) {
+    return std::string(SaveManager::CURRENT_STATE_VERSION) + " " + account.lastUpdateDate;
+}
 
 struct RetiredSkin {
     std::string_view id;
@@ -112,8 +116,9 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
         }
     }
     // What only a newer game knows lives on nowhere else.
-    bool knowsMore =
-        IsOlder(CURRENT_STATE_VERSION, account->stateVersion) && LoadPref(dateWritten) != account->lastUpdateDate;
+    auto writer = LoadPref(lastWriter);
+    bool knowsMore = IsOlder(CURRENT_STATE_VERSION, account->stateVersion) && writer != SignatureOn(*account) &&
+                     writer != account->lastUpdateDate;
     if (!whole || knowsMore) BackUp(accountText, heroText);
     records.GameState = std::move(account);
     records.isWhole = whole;
@@ -203,7 +208,7 @@ void SaveManager::WriteNow(SaveFile::Changes preferences) {
     auto changes = std::move(preferences);
     changes[GAME_SAVE_PATH] = account;
     changes[CHARACTER_SAVE_PATH] = hero;
-    changes[dateWritten] = GameState->lastUpdateDate;
+    changes[lastWriter] = SignatureOn(*GameState);
     if (playerStateData) heroIsDeleted = false;
     else if (heroIsDeleted) changes[CHARACTER_SAVE_PATH].reset();
     Preferences::Change(std::move(changes));

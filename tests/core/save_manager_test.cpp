@@ -256,12 +256,17 @@ TEST_F(SaveManagerTest, CopiesTheAccountOfANewerVersionOnceEachTimeThatOneHasWri
         while (Preferences::Has(accountKey + ".backup" + std::to_string(count + 1))) count++;
         return count;
     };
+    const std::string mark = "AccountWritten", ourNumber = SaveManager::CURRENT_STATE_VERSION;
     for (int visit = 1; visit <= 2; visit++) {
         Calendar::SetSource([visit] { return ParseDate("03/07/2025 14:05:09") + visit * 24h; });
-        auto account = SaveManager::GetNewGameState();
-        account->stateVersion = "0.1.0";
-        auto text = ToSaveText(*account);
-        Preferences::SetText(accountKey, text.insert(1, "\"NewRoom\":7,"));
+        NewPlayer().WriteNow();
+        for (auto& key : {accountKey, mark}) { // the newer game does the same under its own number
+            auto text = Preferences::GetText(key);
+            if (auto place = text.find(ourNumber); place != text.npos) text.replace(place, ourNumber.size(), "0.1.0");
+            Preferences::SetText(key, text);
+        }
+        auto text = Preferences::GetText(accountKey).insert(1, "\"NewRoom\":7,");
+        Preferences::SetText(accountKey, text);
         for (int start = 0; start < 3; start++) {
             SaveManager saves;
             SaveManager::Records records;
@@ -271,6 +276,7 @@ TEST_F(SaveManagerTest, CopiesTheAccountOfANewerVersionOnceEachTimeThatOneHasWri
             saves.GameState->Gold++;
             saves.WriteNow();
             EXPECT_EQ(saves.GameState->stateVersion, "0.1.0");
+            if (start == 1) Preferences::SetText(mark, saves.GameState->lastUpdateDate); // as it was once written
         }
         EXPECT_EQ(backups(), visit);
         EXPECT_EQ(Preferences::GetText(accountKey + ".backup" + std::to_string(visit)), text);
