@@ -9,6 +9,7 @@
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "engine/device.h"
+#include "engine/json.h"
 #include "engine/log.h"
 #include "engine/storage/preferences.h"
 #include "items/item_data.h"
@@ -58,6 +59,18 @@ bool IsOlder(const std::string& version, const std::string& other) {
     return numbers(version) < numbers(other);
 }
 
+// Tells the makers in the parser's words why a text can't be read.
+void ReportMistake(const std::string& key, const std::string& text) {
+    auto keepNothing = [](int, Json::parse_event_t, const Json&) { return false; };
+    try {
+        std::ignore = Json::parse(text, keepNothing);
+    } catch (const Json::exception& error) {
+        auto problem = key + ": " + error.what();
+        Log::Error(problem);
+        CrashReportContext::LogException(problem);
+    }
+}
+
 } // namespace
 
 void SaveManager::BackUp(const std::string& account, const std::string& hero) {
@@ -100,6 +113,7 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
     auto account = std::make_unique<::GameState>();
     auto accountReadable = FromSaveText(accountText, *account);
     if (accountReadable == Readable::No) {
+        ReportMistake(GAME_SAVE_PATH, accountText);
         BackUp(accountText, heroText);
         return false;
     }
@@ -111,7 +125,9 @@ bool SaveManager::GetStateFromLocalSave(Records& records) {
     if (!heroText.empty()) {
         auto hero = std::make_shared<PlayerStateData>();
         if (!account->stateVersion.empty()) { // else so old that its hero cannot go on
-            whole &= FromSaveText(heroText, *hero) == Readable::Whole && !hero->Class.empty();
+            auto heroReadable = FromSaveText(heroText, *hero);
+            if (heroReadable == Readable::No) ReportMistake(CHARACTER_SAVE_PATH, heroText);
+            whole &= heroReadable == Readable::Whole && !hero->Class.empty();
             records.playerStateData = hero->Class.empty() ? account->currentDeravState : hero;
         }
     }

@@ -1,4 +1,5 @@
 #include <csignal>
+#include <fstream>
 #include <sys/resource.h>
 
 #include "core/game_test.h"
@@ -45,7 +46,10 @@ TEST_F(StorageNoticeTest, TellsWhatADamagedGameGoesOnWith) {
         EXPECT_TRUE(Preferences::Has(hasCopy ? "/Game.json.backup1" : "/Game.json.backup2"));
         Run(65);
         Gone("StorageNotice/Notice");
-        EXPECT_EQ(TakeErrors().size(), 1u);
+        EXPECT_EQ(TakeErrors().size(), 2u) << "what is wrong, and where it is kept";
+        std::ifstream file(data / "crash-reports.txt");
+        std::string reports(std::istreambuf_iterator<char>(file), {});
+        EXPECT_NE(reports.find("EXCEPTION: /Game.json: [json.exception.parse_error"), reports.npos) << reports;
         Quit();
     }
 }
