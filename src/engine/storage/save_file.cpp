@@ -119,7 +119,8 @@ static bool IsLostBesideItsLog(const fs::path& file) {
     return size(file) == 0 && size(With(file, "-wal")) > 0;
 }
 
-// The library would open a file that may only be read for as long as the game runs, with a log that nobody may write.
+// Without it the library would open the file for reading alone, until the game ends, and make a log that nobody may
+// write.
 static void ExpectRightToWrite(const fs::path& file) {
     for (auto* suffix : {"", "-wal", "-shm"})
         if (auto each = With(file, suffix); access(each.c_str(), W_OK) != 0 && errno != ENOENT)
