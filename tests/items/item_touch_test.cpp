@@ -94,11 +94,29 @@ TEST_F(CardTouchTest, TakesAnEnergyAimedInEitherWay) {
             EXPECT_EQ(energy.currentItem.Get(), target) << place.Path() << " from " << finger.y - slot.y;
         }
     }
-    Input::Move(0, inHand);
+    auto letGoAt = [&](vec2 finger) {
+        Input::Move(0, finger);
+        Run(0.1f);
+        Input::Release(0);
+        Run(0.5f);
+        EXPECT_EQ(energy.Host, &Hero()) << "it is back in the hand";
+    };
+    letGoAt(inHand);
+
+    // Halfway lies between the lower cards and the hand, or above the upper ones.
+    auto cards = Hero().inventory->Items();
+    auto *upper = cards.at(0), *lower = cards.at(3);
+    vec2 belowSlot = middle(lower->currentCost.at(0)->GetObject()) - floating - vec2(0, 24);
+    Rect upperCard = upper->GetObject().GetRect()->WorldBounds();
+    Input::Press(0, middle(energy.GetObject()));
     Run(0.1f);
-    Input::Release(0);
+    Input::Move(0, belowSlot);
     Run(0.5f);
-    EXPECT_EQ(energy.Host, &Hero()) << "it is back in the hand";
+    EXPECT_EQ(energy.currentItem.Get(), lower);
+    Input::Move(0, {upperCard.Center().x, upperCard.max.y - 30});
+    Run(0.5f);
+    EXPECT_EQ(energy.currentItem.Get(), upper);
+    letGoAt(belowSlot);
 }
 
 TEST_F(CardTouchTest, AShortTapTellsWhatACardDoes) {

@@ -64,6 +64,7 @@ void Energy::ForcePointerDown() {
     }
     Tell<OnEnergyGrabbedEvent>(*Host, this);
     grabbedAt = Input::PointerPosition();
+    hasLeftHand = false;
     TapEnergy();
     Grabbed = true;
     if (auto* hub = BattleEvents::Instance()) hub->OnEnergyGrabbed.Raise(this);
@@ -80,6 +81,7 @@ void Energy::TapEnergy() {
 // The token floats above the finger, so that it can be seen.
 Task<> Energy::Grab() {
     while (Grabbed) {
+        hasLeftHand = hasLeftHand || !IsAboveHand();
         ProyectToItem();
         vec2 finger = Input::PointerPosition();
         vec3 here = GetTransform().Position();
@@ -90,18 +92,29 @@ Task<> Energy::Grab() {
     }
 }
 
-// Some put the finger on a card, others the token: halfway between serves both. One that wasn't lifted is in its hand.
+static IEnergyProjectable* TargetOf(const Character& host, const Canvas::Hit& hit) {
+    auto* target = hit.object->GetInParents<IEnergyProjectable>();
+    return target && target->EnergyHost() == &host ? target : nullptr;
+}
+
+// Some put the finger on a card, others the token: halfway between serves both. Where no card lies there, a point
+// closer to the token counts, else the finger's own. One that wasn't lifted, or has come back, is in its hand.
 vec2 Energy::Aim() const {
     vec2 finger = Input::PointerPosition();
-    bool lifted = finger.y - grabbedAt.y > Draggable::dragDistance;
-    return finger + vec2(0, lifted ? heightAboveFinger / 2 : 0);
+    if (finger.y - grabbedAt.y <= Draggable::dragDistance) return finger;
+    vec2 halfway = finger + vec2(0, heightAboveFinger / 2), higher = finger + vec2(0, heightAboveFinger * 2 / 3);
+    auto hasTarget = [this](vec2 point) {
+        return std::ranges::any_of(Canvas::Raycast(point), [this](auto& hit) { return TargetOf(*Host, hit); });
+    };
+    if (hasTarget(halfway) || (hasLeftHand && IsAboveHand())) return halfway;
+    return hasTarget(higher) ? higher : finger;
 }
 
 void Energy::ProyectToItem() {
     IEnergyProjectable* candidate = nullptr;
     for (auto& hit : Canvas::Raycast(Aim())) {
-        auto* target = hit.object->GetInParents<IEnergyProjectable>();
-        if (!target || target->EnergyHost() != Host || !target->CanBeFilled()) continue;
+        auto* target = TargetOf(*Host, hit);
+        if (!target || !target->CanBeFilled()) continue;
         candidate = target;
         break;
     }
@@ -147,6 +160,12 @@ void Energy::LetGo() {
     Tell<OnEnergyReleasedEvent>(*Host, this);
 }
 
+bool Energy::IsAboveHand() const {
+    return std::ranges::any_of(Canvas::Raycast(Input::PointerPosition()), [this](const Canvas::Hit& hit) {
+        return !hit.object->IsBelow(GetObject()) && hit.object->GetInParents<Hand>() == Host->hand.Get();
+    });
+}
+
 void Energy::ReturnCardToHand() {
     OnDropEnergy.Raise(this);
     if (holder) holder->OnEnergyDropped(this);
@@ -156,11 +175,7 @@ void Energy::ReturnCardToHand() {
     GetObject().SetParent(hand->handParent.Get());
 
     // Let go above its hand, the tokens lie as the player has arranged them.
-    auto hits = Canvas::Raycast(Input::PointerPosition());
-    bool aboveHand = std::any_of(hits.begin(), hits.end(), [&](const Canvas::Hit& hit) {
-        return !hit.object->IsBelow(GetObject()) && hit.object->GetInParents<Hand>() == hand;
-    });
-    if (aboveHand) {
+    if (IsAboveHand()) {
         auto sorted = hand->energies;
         std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) {
             return a->GetTransform().Position().x < b->GetTransform().Position().x;

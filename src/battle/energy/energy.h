@@ -65,16 +65,18 @@ public:
 private:
     friend class Hand;
 
-    Task<> Grab();    // follows the finger
-    vec2 Aim() const; // where it is meant to go
+    Task<> Grab();            // follows the finger
+    vec2 Aim() const;         // where it is meant to go
+    bool IsAboveHand() const; // the finger
     void ProyectToItem();
     void ClearPreview();
     void LetGo();
 
     Hand* holder = nullptr; // the hand that it is in
     Ref<EnergyView> view;
-    int prevPosition = -1; // among its siblings, while it is lifted
-    vec2 grabbedAt{0};     // by the finger
+    int prevPosition = -1;    // among its siblings, while it is lifted
+    vec2 grabbedAt{0};        // by the finger
+    bool hasLeftHand = false; // since then
     bool forcedAnimation = false;
     TaskHandle dragRoutine;
 };
