@@ -1,4 +1,5 @@
 // The bar of a bard: the staff, and the list of songs, from which the missing notes can be called.
+#include "app/audio_system.h"
 #include "battle/combatants/character.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_manager.h"
@@ -30,6 +31,7 @@ public:
         songNotAvailableImage->SetActive(!songData->EvaluateRecipe(skill.energyTypes));
     }
     void ButtonFeedback(bool canTriggerSong) {
+        AudioSystem::TriggerButtonSFX();
         Tween::CompleteAll(this);
         Tween::Scale(this, 0.9f, 0.1f).From(1).Ease(Ease::Linear).Loops(2, Loop::YoYo);
         if (!canTriggerSong) Tween::Rotate(this, 5, 0.05f).From(0).Ease(Ease::InOutBounce).Loops(6, Loop::YoYo);

@@ -127,7 +127,7 @@ void BardSkillUIInput::ProjectEnergy(Energy* energy) {
     auto* view = View(currentIndex);
     if (!CanBeUsed || !view || energyHost->playerState->skillProgress->exhausted) return;
     view->Project(energy->energyData->EnergyType);
-    EnablePulse(false);
+    Grow();
 }
 
 void BardSkillUIInput::ClearEnergies() {

@@ -64,3 +64,8 @@ void SkillEnergyInput::EnablePulse(bool enable) {
     if (enable) Tween::Scale(this, 1.1f, 0.3f).From(1).Ease(Ease::Linear).Loops(Endless, Loop::YoYo);
     else Tween::Scale(this, 1, 0.2f);
 }
+
+void SkillEnergyInput::Grow() {
+    Tween::CompleteAll(this);
+    Tween::Scale(this, 1.2f, 0.2f);
+}

@@ -22,6 +22,7 @@ public:
     bool CanBeFilled() const override { return true; }
     bool AddEnergy(Energy* energy, bool forcedAnimation) override;
     void EnablePulse(bool enable); // while an energy is held that may be dropped here
+    void Grow();                   // ... and while it hovers here
 
 protected:
     virtual bool HasRoom() const = 0;

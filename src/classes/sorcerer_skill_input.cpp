@@ -24,7 +24,7 @@ void SorcererSkillUIInput::Tell(Energy& energy) {
 }
 
 void SorcererSkillUIInput::ProjectEnergy(Energy* energy) {
-    EnablePulse(false);
+    Grow();
     if (!energyProjection) return;
     energyProjection->SetActive(true);
     if (auto* picture = energyProjection->Get<Image>()) picture->sprite = energy->energyData->Background;

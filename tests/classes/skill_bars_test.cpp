@@ -89,8 +89,14 @@ TEST_F(SkillBarTest, BardCallsTheMissingNotes) {
     using enum EnergyType;
     Draw({RedEnergy, BlueEnergy, RedEnergy, RedEnergy});
     auto& notes = dynamic_cast<BardSkill&>(*Hero().Skill).energyTypes;
-    Drag(Token(0), "BardBar/Staff");
+    auto size = [this] { return Find("BardBar/Staff").GetTransform().LocalScale().x; };
+    Press(Token(0));
+    Move("BardBar/Staff");
     Run(0.5f);
+    EXPECT_NEAR(size(), 1.2f, 0.01f);
+    Release();
+    Run(0.5f);
+    EXPECT_EQ(size(), 1);
     EXPECT_EQ(notes, std::vector{RedEnergy});
     Tap("BardBar/SongList");
     Run(0.5f);
