@@ -75,8 +75,8 @@ Task<> ArenaLeaderboardManager::SetupLeaderboardReset() {
         nextReset = versions.nextReset;
         auto& joined = Account().currentLeaderboardVersion;
         bool endsNow = nextReset < Calendar::UtcNow(); // the next one isn't open yet
-        // Over is also one of the future, from a date that was set back.
-        if (!joined.empty() && (endsNow || joined != versions.currentId)) ArenaManager::ResetArenaElo();
+        // One of the future stays: the clock may only be behind until the phone has a network again.
+        if (!joined.empty() && (endsNow || joined < versions.currentId)) ArenaManager::ResetArenaElo();
     } catch (const std::exception& error) {
         Report("Error al obtener la información del leaderboard: ", error);
     }
@@ -88,6 +88,7 @@ Task<> ArenaLeaderboardManager::SetupLeaderboardReset() {
 Task<bool> ArenaLeaderboardManager::JoinCurrentLeague() {
     try {
         auto versions = co_await Boards().Versions(LEADERBOARD_ID);
+        if (Account().currentLeaderboardVersion == versions.currentId) co_return true;
         std::optional<LeaderboardEntry> entry;
         try {
             entry = co_await Boards().OwnEntry(LEADERBOARD_ID);
@@ -95,6 +96,8 @@ Task<bool> ArenaLeaderboardManager::JoinCurrentLeague() {
             if (error.Failure() != ServiceFailure::NotFound) throw;
         }
         if (!entry) entry = co_await Boards().AddScore(LEADERBOARD_ID, firstElo);
+        // One that is over and wasn't noticed, or of a date that was set back.
+        if (!Account().currentLeaderboardVersion.empty()) ArenaManager::ResetArenaElo();
         Account().currentElo = entry->score;
         Account().currentLeaderboardVersion = versions.currentId;
         Game().saveManager->SaveGameState();

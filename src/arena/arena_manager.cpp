@@ -112,14 +112,10 @@ void ArenaManager::ContinueRun() {
 
 Task<bool> ArenaManager::StartMatchMaking() {
     constexpr float longestWait = 7;
+    auto answer = co_await WithTimeout(ArenaLeaderboardManager::JoinCurrentLeague(), longestWait);
+    // Points that no league knows would be gone with the next one.
     bool joined = !Account().currentLeaderboardVersion.empty();
-    if (!joined) {
-        auto answer = co_await WithTimeout(ArenaLeaderboardManager::JoinCurrentLeague(), longestWait);
-        joined = answer.value_or(false);
-        if (!answer) Log::Error("Matchmaking timed out. Cancelling request.");
-    }
-    if (!joined) co_return false; // points that no league knows would be gone with the next one
-    auto answer = co_await WithTimeout(ArenaLeaderboardManager::UpdateArenaOpponents(), longestWait);
+    if (answer && joined) answer = co_await WithTimeout(ArenaLeaderboardManager::UpdateArenaOpponents(), longestWait);
     if (!answer) Log::Error("Matchmaking timed out. Cancelling request.");
     co_return answer.value_or(false);
 }

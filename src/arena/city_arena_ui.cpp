@@ -213,7 +213,8 @@ Task<> CityArenaUI::GiveUp() {
 void CityArenaUI::OnLeagueReset() {
     if (FeaturePanel().Left()) return;
     UpdateView();
-    if (FeaturePanel().Focused()) ArenaManager::TryShowPendingRewards();
+    bool searches = loadingIcon->IsActive(); // a run is about to begin: the next visit shows it
+    if (FeaturePanel().Focused() && !searches) ArenaManager::TryShowPendingRewards();
 }
 
 void CityArenaUI::CheckPromotion() {

@@ -17,7 +17,7 @@ struct LeaderboardEntry {
 };
 
 struct LeaderboardVersions {
-    std::string currentId; // any other is over
+    std::string currentId; // sorts behind those that are over
     Date nextReset;        // UTC
 };
 

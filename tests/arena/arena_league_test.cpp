@@ -146,8 +146,8 @@ TEST_F(ArenaLeagueTest, GoesOnThisWeekAfterADateOfNextYear) {
     now -= 372 * 24h;
     StartGame();
     Run(1);
-    EXPECT_TRUE(Account().currentLeaderboardVersion.empty());
     ASSERT_TRUE(FindOpponents());
+    EXPECT_EQ(Account().currentElo, 10);
     PlayRun(9);
     EXPECT_EQ(Account().currentElo, 74);
     EXPECT_EQ(Known(), 74);
@@ -155,6 +155,33 @@ TEST_F(ArenaLeagueTest, GoesOnThisWeekAfterADateOfNextYear) {
     Run(15);
     EXPECT_EQ(Account().pendingElo, 74);
     EXPECT_EQ(GiftsMessagesManager::Instance()->GetMessageGiftCount(), 1);
+}
+
+// As that of a phone is whose battery was empty, until it has a network.
+TEST_F(ArenaLeagueTest, KeepsRunAndWeekWhileTheClockIsBehind) {
+    StartGame();
+    Account().TownHallUpgrades.PurchasedUpgrades = {34868}; // the Soup Bowl
+    ASSERT_TRUE(FindOpponents());
+    PlayRun(9);
+    ArenaManager::StartRun(*Game().GetArenaDeravClass(PlayerClass::BARD), true);
+    ArenaManager::ArenaState().enemyResults.assign(6, {10, true});
+    Quit();
+
+    auto today = std::exchange(now, ParseDate("01/01/1970 00:00:00"));
+    StartGame();
+    Run(15);
+    EXPECT_EQ(ArenaManager::CurrentWins(), 6);
+    EXPECT_EQ(Account().currentElo, 74);
+    ArenaManager::EndArenaRun(false);
+    double earned = Account().currentElo;
+    EXPECT_GT(earned, 74);
+    Quit();
+
+    now = today;
+    StartGame();
+    Run(15);
+    EXPECT_EQ(Account().currentElo, earned);
+    EXPECT_EQ(Known(), earned);
 }
 
 TEST_F(ArenaLeagueTest, PaysForTheRankedRunThatItEndsAndLeavesPracticeAlone) {

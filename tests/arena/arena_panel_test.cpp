@@ -82,6 +82,20 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
     }
 }
 
+TEST_F(ArenaPanelTest, ALeagueOfTheFutureEndsWithoutHoldingUpTheNextMatch) {
+    EnterArena([](GameState& account) {
+        account.currentLeaderboardVersion = "2999-01-07";
+        account.currentArenaWinRateState["BARD"] = {1, 6, 4};
+    });
+    Tap("Start/Ranked");
+    Run(4);
+    ASSERT_TRUE(IsShopping());
+    EXPECT_LT(Account().currentLeaderboardVersion, "2999");
+    Kill();
+    EnterArena();
+    Wait("ArenaLeaderboardRewardPopup");
+}
+
 TEST_F(ArenaPanelTest, ReportsNamesWhereSomebodyReadsIt) {
     EnterArena();
     Tap("Start/Ranked"); // into the league
