@@ -39,7 +39,7 @@ using RunsBySeed = SerializableDictionary<std::string, CustomRunStateData>;
 struct CustomRunStates {
     RunsBySeed CustomRunsStatesBySeed;                    // last started
     RunsBySeed CompletedRunsStatesBySeed;                 // the best that ended
-    std::vector<std::string> PlayedCustomRunStatesBySeed; // words that were lost, those of days included
+    std::vector<std::string> PlayedCustomRunStatesBySeed; // words that have paid for a loss, those of days included
 
     REFLECTED(CustomRunStates)
 };

@@ -71,6 +71,10 @@ std::optional<TimeSpan> CustomRunManager::BestTime(const PlayerStateData& hero) 
     return ParseTimeSpan(best->RunData->TotalRunTime);
 }
 
+bool CustomRunManager::PaysOnlyWins(const PlayerStateData& hero) {
+    return std::ranges::count(Account().CustomRunStates.PlayedCustomRunStatesBySeed, hero.GameSeed) > 0;
+}
+
 void CustomRunManager::StartRun(const HeroRecord& newHero) {
     auto& bus = Game().persistentEventSystem;
     if (newHero->Kind() == RunKind::Daily) {

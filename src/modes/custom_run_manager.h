@@ -18,6 +18,7 @@ public:
 
     static HeroRecord RunInProgress(const PlayerStateData& hero); // or none
     static std::optional<TimeSpan> BestTime(const PlayerStateData& hero);
+    static bool PaysOnlyWins(const PlayerStateData& hero); // it has paid for a loss
 
     static void StartRun(const HeroRecord& newHero); // in place of one that is in progress
 };

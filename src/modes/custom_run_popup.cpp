@@ -20,8 +20,8 @@
 #include "zones/zone_manager.h"
 
 REFLECTION_TYPE(CustomRunPopup, BasePopUp, seedLabel, classLabel, zoneLabel, bestTimeLabel, deravView, zoneIcon,
-                noRunViews, hasRunViews, noRunInventory, shrineStartingPerkInfo, hasRunItems, hasRunProgressBar,
-                startRunButton, continueButton, deleteRunButton)
+                noRunViews, hasRunViews, lostBeforeView, noRunInventory, shrineStartingPerkInfo, hasRunItems,
+                hasRunProgressBar, startRunButton, continueButton, deleteRunButton)
 
 void CustomRunPopup::Start() {
     startRunButton->OnClick.Add(this, &CustomRunPopup::StartRun);
@@ -38,6 +38,7 @@ void CustomRunPopup::RefreshView() {
     auto inProgress = CustomRunManager::RunInProgress(*newHero);
     for (auto& view : noRunViews) view->SetActive(!inProgress);
     for (auto& view : hasRunViews) view->SetActive(bool(inProgress));
+    lostBeforeView->SetActive(!inProgress && CustomRunManager::PaysOnlyWins(*newHero));
 
     auto& shown = inProgress ? *inProgress : *newHero;
     auto zone = ZoneManager::Instance()->GetZoneByName(shown.zoneLevel);

@@ -41,6 +41,7 @@ private:
     Ref<PlayerViewLoader> deravView;
     Ref<Image> zoneIcon;
     std::vector<Ref<Object>> noRunViews, hasRunViews;
+    Ref<Object> lostBeforeView;
     Ref<Inventory> noRunInventory;
     Ref<ShrineStartingPerkInfo> shrineStartingPerkInfo;
     Ref<InventoryTabs> hasRunItems;

@@ -51,14 +51,6 @@ void PayForTheDay(const PlayerState& hero, const RunResult& result) {
     Purse::OfAccount().Earn({.gold = float(manager.completionGoldReward)});
 }
 
-// Or some words would pay whoever falls in the first fight, again and again. A day's road has a word, too.
-bool TakeLoss(const std::string& word) {
-    auto& lost = Account().CustomRunStates.PlayedCustomRunStatesBySeed;
-    bool isNew = std::ranges::find(lost, word) == lost.end();
-    if (isNew) lost.push_back(word);
-    return isNew;
-}
-
 } // namespace
 
 HeroRecord RunResult::ForItsTime(const PlayerStateData& hero) {
@@ -86,7 +78,7 @@ RunResult RunResult::Settle(PlayerState& hero, bool won) {
     bool isBySeed = kind == RunKind::Daily || kind == RunKind::Custom;
     if (isBySeed) KeepTime(hero, result);
     if (kind == RunKind::Daily) PayForTheDay(hero, result);
-    if (isBySeed && !won && !TakeLoss(hero.GameSeed)) {
+    if (isBySeed && !won && CustomRunManager::PaysOnlyWins(*hero.record)) {
         result.paysNothing = result.wasLostBefore = true;
         return result;
     }
@@ -103,5 +95,8 @@ RunResult RunResult::Settle(PlayerState& hero, bool won) {
     account.resources.Transfer(hero.record->resources);
     result.extraCoins = std::ceil(result.coins * share);
     Purse::OfAccount().Earn({.gold = result.coins + result.extraCoins});
+    // Or some words would pay whoever falls in the first fight, again and again. A day's road has a word, too.
+    bool hasPaid = result.coins > 0 || !result.gathered.empty();
+    if (isBySeed && !won && hasPaid) account.CustomRunStates.PlayedCustomRunStatesBySeed.push_back(hero.GameSeed);
     return result;
 }

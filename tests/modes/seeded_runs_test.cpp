@@ -107,6 +107,7 @@ TEST_F(SeededRunsTest, ARunOfOnesOwnGoesOnUntilItEndsOrIsGivenUp) {
     EnterCity([](GameState& account) { account.currentDeravState = NewHero(); });
     auto story = Account().currentDeravState->id;
     Plant("marmalade");
+    Gone("CustomRunPopup/Panel/Run/LostBefore");
     Tap("CustomRunPopup/Panel/Actions/Setout/Start");
     Wait("MapV2/Hud");
     Run(1);
@@ -131,6 +132,7 @@ TEST_F(SeededRunsTest, ARunOfOnesOwnGoesOnUntilItEndsOrIsGivenUp) {
         Run(1);
         if (std::string_view(time) == "00:42:07") Gone("CustomRunPopup/Panel/Run/Best"); // so far it was lost
         else Wait("CustomRunPopup/Panel/Run/Best");
+        Wait("\"You fell here before. Now only a win pays.\"");
         Tap("CustomRunPopup/Panel/Actions/Setout/Start");
         Wait("MapV2/Hud");
         Run(1);

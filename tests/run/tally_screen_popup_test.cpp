@@ -139,23 +139,27 @@ TEST_F(TallyScreenPopupTest, ARoadBySeedThatIsLostPaysOnce) {
     DailyRunManager::Instance()->dailySeed = "today";
     auto wood = [] { return Game().resourcesManager->GetResources("Wood")->GameStateAmount(); };
     for (auto [kind, seed] : {std::pair{RunKind::Custom, "marmalade"}, {RunKind::Daily, "today"}})
-        for (auto [won, pays] : {std::pair{false, true}, {false, false}, {true, true}, {false, false}}) {
+        for (auto [won, found, pays] : {std::tuple{false, 0, false}, // that doesn't count
+                                        {false, 4, true},
+                                        {false, 4, false},
+                                        {true, 4, true},
+                                        {false, 4, false}}) {
             SCOPED_TRACE(seed);
             auto hero = NewHero();
             hero->SetKind(kind);
             hero->GameSeed = seed;
-            hero->resources.ResourcesMap() = {{"Wood", 4}};
+            hero->resources.ResourcesMap() = {{"Wood", float(found)}};
             Game().ContinueGame(hero, true);
             Run(3);
-            Game().playerState->Gold = 20;
+            Game().playerState->Gold = float(found);
             float gold = Account().Gold, planks = wood();
             Game().FinishRun(won);
             EXPECT_EQ(Account().Gold > gold, pays);
             EXPECT_EQ(wood() > planks, pays);
             Wait("TallyScreenPopup");
             Run(1);
-            EXPECT_EQ(Find("Panel/Rewards").IsActive(), pays);
-            if (!pays) Wait("\"Whoever falls on the same road again brings nothing home.\"");
+            EXPECT_EQ(Find("Panel/Rewards").IsActive(), pays || !found);
+            if (found && !pays) Wait("\"Whoever falls on the same road again brings nothing home.\"");
             Tap("TallyScreenPopup/Panel/Bottom/Continue");
             Run(3);
         }
