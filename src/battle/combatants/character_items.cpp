@@ -141,11 +141,7 @@ Task<> Character::BeforeAction(ItemAction& action) { co_await Seconds(action.Der
 
 Task<> Character::TriggerItemEffect(std::shared_ptr<const ItemAction> action) {
     co_await Seconds(action->ActionEffectTriggerTime);
-    auto* effect = View ? action->actionEffect.TryInstantiate(&View->GetObject()) : nullptr;
-    if (!effect || !View->itemPivot) co_return;
-    // Whoever strikes has leapt there.
-    vec3 leap = View->itemPivot->Parent()->GetTransform().Position() - View->GetTransform().Position();
-    effect->GetTransform().SetPosition(effect->GetTransform().Position() + vec3(leap.x, 0, leap.z));
+    if (View) View->ShowEffect(action->actionEffect);
 }
 
 ItemAction Character::Prepared(const ItemAction& written) {

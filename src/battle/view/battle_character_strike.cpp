@@ -33,6 +33,14 @@ void BattleCharacterView::StepToStrike() {
     }
 }
 
+void BattleCharacterView::ShowEffect(const TemplateRef& effect) {
+    auto* made = effect.TryInstantiate(&GetObject());
+    if (!made || !itemPivot) return;
+    // Whoever strikes has leapt there.
+    vec3 leap = itemPivot->Parent()->GetTransform().Position() - GetTransform().Position();
+    made->GetTransform().SetPosition(made->GetTransform().Position() + vec3(leap.x, 0, leap.z));
+}
+
 vec3 BattleCharacterView::GoalOf(const ItemAction& action) const {
     auto* target = action.self || !character->Target ? nullptr : character->Target->View.Get();
     if (!target) return GetTransform().ToWorld(vec3(0, 0, 0.6f)); // on the ground before it

@@ -56,7 +56,8 @@ public:
 
     void SpawnItem(Item& item);
     void DespawnCurrentItem(float delay = 0);
-    void WindUp(); // until it strikes
+    void WindUp();                              // until it strikes
+    void ShowEffect(const TemplateRef& effect); // of what it does, where it does it
 
     void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage);
     float Height() const;            // of its head, in its own measure
