@@ -2,6 +2,7 @@
 #include "battle/view/battle_character_view.h"
 #include "battle/view/item_to_spawn.h"
 #include "items/item_scriptable.h"
+#include "perks/statuses/status_effect.h"
 #include "support/battle_player.h"
 
 namespace {
@@ -47,6 +48,23 @@ TEST_F(BattleLooksTest, BlowsAndThrowsReachEveryFoe) {
     Use("salt_cure");
     Run(0.95f);
     ExpectTheHandToBeEmpty();
+}
+
+TEST_F(BattleLooksTest, WhomThornsFellDuringHisBlowLiesAtHisPlace) {
+    Fight({"MossSnail", "PantryAnt", "Aphid"});
+    auto& line = *BattleManager::Instance()->enemyBattleManager;
+    auto* foe = line.Enemies.back();
+    line.FocusEnemy(foe);
+    Run(1);
+    foe->currentStats->CurrentHP = foe->currentStats->BaseMaxHp = 100;
+    foe->ApplyStatusEffect({Definitions::Find<StatusEffect>("Statuses/Thorn_1")->Clone()}, foe);
+    Hero().currentStats->CurrentHP = 1;
+    Use("toothpick");
+    WaitFor([] { return !Hero().IsAlive(); });
+    auto& body = *Hero().View->itemPivot->Parent();
+    WaitFor([&] { return !body.IsActiveInTree(); });
+    vec3 way = body.GetTransform().Position() - Hero().View->GetTransform().Position(); // from his puddle
+    EXPECT_LT(glm::length(vec2(way.x, way.z)), 1);
 }
 
 } // namespace

@@ -33,6 +33,19 @@ void BattleCharacterView::StepToStrike() {
     }
 }
 
+// Whoever falls in the middle of a blow is thrown back to his place.
+void BattleCharacterView::ThrowBack() {
+    if (!model || !itemPivot) return;
+    StepToStrike(); // as far as in this frame
+    auto &figure = model->GetTransform(), &body = itemPivot->Parent()->GetTransform();
+    vec3 leap = body.Position() - GetTransform().Position();
+    figure.SetPosition(body.Position()); // its next clip doesn't leap
+    body.SetLocalPosition(vec3(0));
+    Tween::Value(this, 0.f, 1, 0.15f, [&figure, leap, before = 0.f](float share) mutable {
+        figure.SetPosition(figure.Position() - leap * (share - std::exchange(before, share)));
+    });
+}
+
 void BattleCharacterView::ShowEffect(const TemplateRef& effect) {
     auto* made = effect.TryInstantiate(&GetObject());
     if (!made || !itemPivot) return;

@@ -426,6 +426,7 @@ void BattleCharacterView::Die() {
         if (particles) particles->GetObject().Destroy();
     currentParticlesRunning.clear();
     MovingToTurnPlace.Kill();
+    ThrowBack();
     DespawnCurrentItem();
     StartTask(AnimationEnd(0, false, DeravAnimations::takeDamage)); // the blow has been heard
     StopTask(fall);

@@ -91,6 +91,7 @@ private:
     void SendElement(const ItemAction& action, float seconds);
     void AimAt(const ItemAction& action);
     void StepToStrike();
+    void ThrowBack();
     vec3 GoalOf(const ItemAction& action) const;
     Task<> Throw(vec3 to, float seconds);
     void PutInHand(ItemToSpawn& thing);
