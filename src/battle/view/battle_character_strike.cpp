@@ -3,6 +3,7 @@
 
 #include "battle/combatants/character.h"
 #include "battle/view/item_to_spawn.h"
+#include "engine/draw/renderer.h"
 #include "items/item_action.h"
 
 // Beside whom it strikes, so that both are seen.
@@ -26,6 +27,7 @@ void BattleCharacterView::StepToStrike() {
     if (!strikesAt || !model || !itemPivot) return;
     auto& place = model->GetTransform();
     float ahead = itemPivot->Parent()->GetTransform().LocalPosition().z;
+    model->Need<SortingGroup>().sortingOrder = ahead > 0; // in front of whom it leaps past
     if (ahead > 0) place.SetLocalPosition(ahead * (GetTransform().ToLocal(*strikesAt) - vec3(0, 0, 1)));
     else if (place.LocalPosition() != vec3(0)) { // it is back; from now on others may move it
         place.SetLocalPosition(vec3(0));
