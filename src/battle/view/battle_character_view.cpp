@@ -448,8 +448,12 @@ Task<> BattleCharacterView::Fall() {
     if (rigidBody) {
         rigidBody->kinematic = false;
         float back = character->IsPlayer ? 1 : 3; // who stands at the edge stays on the screen
+        // Backwards as it is seen, around its middle: its feet fly ahead.
+        vec3 spin(0, 0, std::copysign(5.f, GetTransform().Forward().x));
+        vec3 middle = GetTransform().ToWorld(vec3(0, Height() / 2, 0)) - GetTransform().Position();
         rigidBody->AddImpulse((vec3(0, 3.5f, 0) - GetTransform().Forward() * back) / weight);
-        rigidBody->AddAngularImpulse(GetTransform().Forward() * 5.f);
+        rigidBody->AddImpulse(glm::cross(middle, spin));
+        rigidBody->AddAngularImpulse(spin);
     }
     // Before anybody asks whether it shall get up, and soon enough in slow motion, too.
     double end = Clock::time + (character->IsPlayer ? 0.25 : 0.35), latest = Clock::unscaledTime + 1.2;
