@@ -77,6 +77,11 @@ TEST_P(CursePromises, AreKept) {
         hero.AllModifiers = {curse};
         hero.baseStats.AddTemporalPerks(hero.GetPlayerPerksModifiers());
     });
+    for (auto* who : std::initializer_list<Character*>{&Foe(0), &Hero()})
+        for (auto& powerUp : who->battlePowerups) {
+            bool counts = std::isdigit(powerUp->IconCount()[0]);
+            EXPECT_TRUE(powerUp->icon || !counts) << "nobody sees what it counts";
+        }
     EXPECT_EQ(Play(curse->modifierType), NumbersIn(curse->Description())) << curse->Description();
 }
 INSTANTIATE_TEST_SUITE_P(All, CursePromises, testing::ValuesIn(NamesIn<BattleModifier>("Modifiers")),
