@@ -45,16 +45,20 @@ class ClassUnlocked : public Condition {
 };
 
 class PetTamed : public Condition {
-    REFLECT_TYPE(PetTamed, Condition, pet, zone)
+    REFLECT_TYPE(PetTamed, Condition, pet, zones)
 
     Shared<PetScriptable> pet;
-    Shared<ZoneDefinition> zone; // where it lives
+    std::vector<Shared<ZoneDefinition>> zones; // where it lives
 
     bool Holds() const override {
         return std::ranges::count(Account().PetsState.AllUnlockedPetsIDs, pet->id) > 0 ||
                PetsManager::Instance()->IsPetUnlocked(*pet); // one comes with the pet house
     }
-    LocalizedText Description() const override { return zone ? description.With({zone->zoneTitle}) : description; }
+    LocalizedText Description() const override {
+        std::string places;
+        for (auto& zone : zones) places += (places.empty() ? "" : " / ") + zone->zoneTitle.Text();
+        return description.With({places});
+    }
 };
 
 class QuestsDone : public Condition {

@@ -3,6 +3,7 @@
 #include "core/content_fixture.h"
 #include "events/map_event_asset.h"
 #include "items/item_data.h"
+#include "zones/zone_definition.h"
 
 class PetsTest : public ContentTest {
 protected:
@@ -29,6 +30,22 @@ TEST_F(PetsTest, TheRoadOffersNoPetThatIsOwned) {
     EXPECT_FALSE(isOnTheRoad("bat"));
     EXPECT_FALSE(isOnTheRoad("dog"));
     EXPECT_TRUE(isOnTheRoad("cat"));
+}
+
+TEST_F(PetsTest, TheGuideNamesEveryLandThatAPetLivesIn) {
+    BuildPetHouse();
+    for (auto& pet : Registry().AllPets) {
+        if (pet->isUnlockedByDefault) continue;
+        auto guide = Pets().WhyLocked(*pet).Text();
+        for (auto& zone : Definitions::Folder<ZoneDefinition>("Zones")) {
+            bool livesHere = std::ranges::any_of(zone->mapDefinitions, [&](auto& level) {
+                return std::ranges::any_of(level->eventFolders, [&](auto& folder) {
+                    return pet->unlockPetEvent->path.starts_with(folder + "/");
+                });
+            });
+            EXPECT_EQ(livesHere, guide.find(zone->zoneTitle.Text()) != guide.npos) << pet->id << ": " << guide;
+        }
+    }
 }
 
 TEST_F(PetsTest, ForgetsPetsThatDontExistAnyMore) {
