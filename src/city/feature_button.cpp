@@ -11,7 +11,7 @@
 REFLECTION(BarButton, Component, localizedStringTitle, chosen, icon, lockedIcon, selectedIconPos, unselectedIconPos,
            selectedIconScale, selectedIconColor, unselectedIconColor, transitionDuration)
 REFLECTION_TYPE(FeatureButton, BarButton, subTabContainer, titleLabel, picture, shadow, layoutElement, selectedWidth,
-                notificationIcon)
+                notificationIcon, chosenNews)
 REFLECTION_TYPE(FeatureSubtabButton, BarButton, notificationIcon)
 
 void BarButton::SetLocked(bool nowLocked) {
@@ -87,11 +87,14 @@ void FeatureButton::CheckNotificationIcon() {
     ShowNewsOfSubtabs();
 }
 
-void FeatureButton::ShowNews(bool show) { notificationIcon->SetActive(show); }
+void FeatureButton::ShowNews(bool show) {
+    notificationIcon->SetActive(show);
+    if (chosenNews) chosenNews->SetActive(show);
+}
 
 void FeatureButton::ShowNewsOfSubtabs() {
-    notificationIcon->SetActive(std::any_of(allSubMenuButtons.begin(), allSubMenuButtons.end(),
-                                            [](auto& subtab) { return subtab->HasNews(); }));
+    ShowNews(std::any_of(allSubMenuButtons.begin(), allSubMenuButtons.end(),
+                         [](auto& subtab) { return subtab->HasNews(); }));
 }
 
 void FeatureSubtabButton::Select() {

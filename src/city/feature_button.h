@@ -64,6 +64,7 @@ private:
     Ref<LayoutElement> layoutElement;
     float selectedWidth = 2;      // of those of the others
     Ref<Object> notificationIcon; // news behind its small tabs
+    Ref<Object> chosenNews;       // the same on the look of the chosen one, which covers that; or none
 };
 
 // A small tab above the one of a feature. No feature of the city has any yet.

@@ -28,6 +28,7 @@ TEST_F(StylistTest, DressesTheHeroForGood) {
     EnterCity([](GameState& account) { account.unlockedSkinDictonary[hat]; });
     EXPECT_TRUE(Find("DressUp/News").IsActiveInTree());
     OpenWardrobe();
+    EXPECT_TRUE(Find("StylistTab#1/Chosen/News").IsActiveInTree());
     Tap("headgear_crown"); // nobody has won it yet
     Wait("\"Bottle-Cap Crown: a prize for a quest of the Teacup.\"");
     EXPECT_EQ(Look().headgearID, helmet);
@@ -35,6 +36,7 @@ TEST_F(StylistTest, DressesTheHeroForGood) {
     Run(1);
     Tap(hat);
     EXPECT_EQ(Look().headgearID, hat);
+    EXPECT_FALSE(Find("StylistTab#1/Chosen/News").IsActiveInTree());
     Tap(hat);
     Tap("Safe/Close");
     Wait("ShrinePanel");
