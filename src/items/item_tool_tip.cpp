@@ -56,10 +56,10 @@ template <class Stat> std::string ItemToolTipActionContainer::BonusLabels(const 
 }
 
 void ItemToolTipActionContainer::AddLine(const std::string& text, const ItemToolTipAction::Picture& picture,
-                                         const EfficencyFormulaData& data, bool explains) {
+                                         const EfficencyFormulaData& data) {
     auto* line = itemActionTemplate.Instantiate<ItemToolTipAction>(lines.Get());
     line->Setup(text, data, picture);
-    if (explains) line->OnInfoView.Add(this, &ItemToolTipActionContainer::InfoView);
+    line->OnInfoView.Add(this, &ItemToolTipActionContainer::InfoView);
 }
 
 // What all lines of an item have in common: the hero's energies, and how much of each the item asks for.
@@ -188,7 +188,8 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
     for (auto* statuses : {&action.debuffs, &action.buffs})
         for (auto& status : ItemAction::MergeStatusEffects(*statuses)) {
             auto first = std::ranges::find(*statuses, status->StatusType(), &StatusEffect::StatusType);
-            auto data = With(formula, *status);
+            EfficencyFormulaData data; // of one that energies don't strengthen there is nothing to explain
+            if (status->EfficiencyMultiplier > 0) data = With(formula, *status);
             data.StatusMultiplier = status->EfficiencyMultiplier;
             data.StatusAmount = (*first)->AmountOfOne();
             EnergyInfluence bonus = *status;
@@ -197,8 +198,7 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
                 *increase *= data.StatusAmount;
             std::string_view name = status->Icon.Name();
             name.remove_prefix(name.find(':') + 1);
-            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(bonus, true)), {name, "Magic"}, data,
-                    status->EfficiencyMultiplier > 0);
+            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(bonus, true)), {name, "Magic"}, data);
         }
     for (auto& effect : action.CustomEffects)
         if (effect->WorksWith(action))

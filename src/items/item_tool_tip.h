@@ -54,7 +54,7 @@ public:
 
 private:
     void AddLine(const std::string& text, const ItemToolTipAction::Picture& picture = {},
-                 const EfficencyFormulaData& data = {}, bool explains = true);
+                 const EfficencyFormulaData& data = {});
     void ShowReceivers(const ItemAction& action, bool byFoe);
     std::string DamageText(const ItemAction& action, Character* host, const CharacterStats* hostStats) const;
     // " (+2)" for each colour that strengthens it.

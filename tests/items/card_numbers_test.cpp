@@ -79,8 +79,12 @@ TEST_F(CardNumbersTest, WhatEnergiesAddIsTheSumThatExplainsIt) {
                 block->Setup(action, nullptr, &stats, *card);
                 for (auto* line : block->GetObject().GetAllInChildren<ItemToolTipAction>(true)) {
                     PointerEvent press;
+                    formula.Setup({});
                     line->OnPointerDown(press);
-                    for (auto* row : formula.GetObject().Find("Rows")->Children()) {
+                    auto rows = formula.GetObject().Find("Rows")->Children();
+                    EXPECT_EQ(line->GetObject().Find("Mark")->IsActive(), std::ranges::any_of(rows, &Object::IsActive))
+                        << item->name << ": " << line->GetObject().GetInChildren<Label>()->text;
+                    for (auto* row : rows) {
                         if (!row->IsActive()) continue;
                         auto number = [&](const char* part, float without) {
                             auto* label = row->Find(part);
