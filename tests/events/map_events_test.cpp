@@ -128,6 +128,21 @@ TEST_F(MapEventsTest, EveryDecisionOfEveryEventLeadsOn) {
                 }
 }
 
+TEST_F(MapEventsTest, TheBackpackLiesOnNoDecision) {
+    EnterMap();
+    auto& registry = *AssetDataManager::Instance();
+    std::erase_if(registry.AllAscendedItems, [](auto& treasure) { return treasure->size.y < 2; }); // the tallest
+    for (auto& zone : registry.MapEventsByZone)
+        for (auto& event : zone.mapEventAssets) {
+            EventRun::OpenEvent(*event);
+            Run(0.1f);
+            auto backpack = Find("Items/Open").GetRect()->WorldBounds();
+            for (auto* decision : PopupManager::Instance()->GetObject().GetAllInChildren<MapEventButton>())
+                EXPECT_FALSE(backpack.Overlaps(decision->GetObject().GetRect()->WorldBounds())) << event->name;
+            PopupManager::Instance()->CloseAllPopups(true);
+        }
+}
+
 TEST_F(MapEventsTest, HealsForGoldAndTellsThePriceBefore) {
     EnterMap();
     float heard = -1;
