@@ -3,6 +3,7 @@
 #include "core/game_events.h"
 #include "core/live_scene.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
 #include "items/under_finger.h"
@@ -38,7 +39,8 @@ void InventoryTabs::ChangeInventory() {
 }
 
 void InventoryTabs::Lock() {
-    for (auto& button : {inventoryButton, backpackButton}) button->SetInteractable(false);
+    auto* group = GetObject().Get<CanvasGroup>();
+    (group ? *group : GetObject().Add<CanvasGroup>()).interactable = false; // the tabs keep their looks
     SetItemsGrabbeable(false);
 }
 

@@ -104,6 +104,7 @@ TEST_F(ItemOfferPopupsTest, KeepsTheGuestsThatWereChosenAndSwallowsTheOthers) {
     EXPECT_EQ(Hero().PendingNecronomiconTrappedSouls[0].MonsterID, "GnomeKing");
     OpenSouls();
     Tap("Panel/Done");
+    EXPECT_EQ(Get("Own/BackpackTab.ViewButton.interactable"), "true") << "it would look open, too";
     Run(1.2f);
     EXPECT_FLOAT_EQ(Hero().AbsorbEXP, 0.5f);
     Gone("NecronomiconCapturedSoulsPopup");
