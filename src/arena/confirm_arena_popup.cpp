@@ -3,6 +3,7 @@
 #include "core/character_stats.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
 
@@ -10,7 +11,9 @@ REFLECTION_TYPE(ConfirmArenaPopup, ItemQuestionPopup, upgradeContainer, redColor
 
 void ConfirmArenaPopup::SetupUpgrade(const ItemScriptable& upgrade,
                                      std::shared_ptr<const CharacterStats> characterStats) {
-    Item::MakeAlone(upgrade.Clone(), std::move(characterStats), upgradeContainer.Get(), false);
+    auto* card = Item::MakeAlone(upgrade.Clone(), std::move(characterStats), upgradeContainer.Get(), false);
+    float scale = upgradeContainer->GetRect()->LocalScale().y;
+    upgradeContainer->Parent()->Need<LayoutElement>().preferredSize.y = card->Size().y * scale;
 }
 
 void ConfirmArenaPopup::DisableConfirmButton() {
