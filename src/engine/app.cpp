@@ -143,6 +143,7 @@ void App::Open(const Options& newOptions, const std::function<std::string()>& se
     if (options.seed) Chance::Seed(int32_t(*options.seed));
 
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"); // unlike a film, a game may be left open all night
     OpenScreen();
     if (!options.headless) Speaker::Open();
     SDL_AddEventWatch(WatchPhone, nullptr);

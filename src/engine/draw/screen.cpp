@@ -53,7 +53,6 @@ void Screen::Open(const Options& options) {
     std::string_view driver = SDL_GetCurrentVideoDriver() ? SDL_GetCurrentVideoDriver() : "";
     if (!hidden && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver.empty()))
         throw std::runtime_error("there is no display; --headless plays without one");
-    SDL_EnableScreenSaver(); // unlike a film, a game may be left open all night
     auto flags = hidden ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                               options.height, Uint32(flags));
