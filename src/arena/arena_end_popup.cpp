@@ -1,9 +1,9 @@
 #include "arena/arena_end_popup.h"
 
 #include "app/audio_system.h"
-#include "app/localization_manager.h"
 #include "app/popup_manager.h"
 #include "arena/arena_manager.h"
+#include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/numbers.h"
@@ -26,8 +26,8 @@ void ArenaEndPopup::Setup() {
     auto& arena = ArenaManager::ArenaState();
     auto& hero = *arena.playerStateData;
     int wins = ArenaManager::CurrentWins(), defeats = ArenaManager::CurrentDefeats();
-    LocalizedLabel::Show(*ClassLabel,
-                         LocalizationManager::GetLocalizedString(hero.Class + "_name", LocalizationTable::Classes));
+    if (auto heroClass = Game().GetDeravClass(hero.Class))
+        LocalizedLabel::Show(*ClassLabel, heroClass->localizedClassName);
     WinsLabel->text = std::to_string(wins) + " - " + std::to_string(defeats);
     RewardLabel->text = "+" + NumberText(ArenaManager::Share());
     auto* verdict = wins > defeats ? "arena_end_text" : wins > 0 ? "arena_end_some" : "arena_end_none";

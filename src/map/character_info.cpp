@@ -1,7 +1,7 @@
 #include "map/character_info.h"
 
-#include "app/localization_manager.h"
 #include "battle/view/energy_count_view.h"
+#include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "cosmetics/player_view_loader.h"
@@ -44,7 +44,6 @@ void CharacterInfo::UpdateView() {
     if (!state) return;
     characterStats->Setup(*state);
     figure->LoadView(state->playerClass, state->PlayerDeravSkinSelection);
-    LocalizedLabel::Show(
-        *classLabel, LocalizationManager::GetLocalizedString(state->playerClass + "_name", LocalizationTable::Classes));
+    if (auto heroClass = state->currentClassData()) LocalizedLabel::Show(*classLabel, heroClass->localizedClassName);
     energyCount->Setup(state->baseStats.EnergyDeckStored, state->playerClass);
 }

@@ -1,9 +1,9 @@
 #include "modes/hall_of_fame_ui.h"
 
-#include "app/localization_manager.h"
 #include "app/localize_smart_text.h"
 #include "app/popup_manager.h"
 #include "app/question_popup.h"
+#include "classes/class_scriptable.h"
 #include "core/account.h"
 #include "core/player_state.h"
 #include "core/save_manager.h"
@@ -89,8 +89,8 @@ void HallOfFameDeravInfoViewPopup::Setup(const HallOfFameState& shown) {
     champion->Show(hero);
     stats->Setup(*champion->State());
     deravPortrait->LoadView(hero.Class, hero.playerDeravSkinSelection);
-    LocalizedLabel::Show(*classLabel,
-                         LocalizationManager::GetLocalizedString(hero.Class + "_name", LocalizationTable::Classes));
+    if (auto heroClass = Game().GetDeravClass(hero.Class))
+        LocalizedLabel::Show(*classLabel, heroClass->localizedClassName);
     totalResetsLabel->GetObject().SetActive(shown.TotalResets > 0);
     totalResetsLabel->Setup(shown.TotalResets);
 }

@@ -3,6 +3,7 @@
 #include "app/localize_smart_text.h"
 #include "city/resource_cost_item.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "classes/class_scriptable.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/resources_manager.h"
@@ -43,8 +44,7 @@ void TallyScreenPopup::Setup(const PlayerState& state, const RunResult& runResul
                                        (result.won ? deravPosition : restPosition).Get(),
                                        result.won ? "win" : "stunned");
 
-    LocalizedLabel::Show(
-        *classLabel, LocalizationManager::GetLocalizedString(state.playerClass + "_name", LocalizationTable::Classes));
+    if (auto heroClass = state.currentClassData()) LocalizedLabel::Show(*classLabel, heroClass->localizedClassName);
     levelLabel->Setup(state.baseStats.Level);
     if (auto zone = Game().CurrentZoneDefinition()) LocalizedLabel::Show(*zoneLabel, zone->zoneTitle);
     ShowResources();
