@@ -22,6 +22,7 @@
 #include "perks/statuses/status_effect.h"
 #include "quests/quest_manager.h"
 #include "tutorials/tutorial_data.h"
+#include "zones/zone_manager.h"
 
 namespace {
 
@@ -114,7 +115,27 @@ TEST_F(WrittenGame, EnemiesAreWhole) {
         EXPECT_TRUE(looksLikeTheHero || PortraitOf(enemy->enemyName))
             << enemy->path << ": no picture enemy-" << enemy->enemyName << ".svg";
         EXPECT_FALSE(enemy->baseStatsPerLevel.empty()) << enemy->path << ": no baseStatsPerLevel";
-        for (auto& level : enemy->baseStatsPerLevel) ExpectSoundGrid(enemy->path, level.currentInventory);
+        for (auto& level : enemy->baseStatsPerLevel) {
+            EXPECT_GT(level.stats.BaseMaxHp, 0) << enemy->path << ": no BaseMaxHp";
+            ExpectSoundGrid(enemy->path, level.currentInventory);
+        }
+    }
+}
+
+// Those of the story are drawn by chance, and each has a guard before its door.
+TEST_F(WrittenGame, SomebodyIsMetOnEveryMap) {
+    auto expectSomebody = [](const Definition& place, const char* field, const auto& foes) {
+        bool isSomebody = std::ranges::all_of(foes.list, [](auto& entry) { return entry && entry->enemy; });
+        EXPECT_TRUE(foes.HasElements() && isSomebody) << place.path << ": nobody in " << field;
+    };
+    for (auto& group : ZoneManager::Instance()->allZones)
+        for (auto& zone : group->zones)
+            for (auto& level : zone->mapDefinitions)
+                if (!level->useThisMap) expectSomebody(*level, "encounterTiles", level->encounterTiles);
+    for (auto& tower : Definitions::Folder<TowerZoneDefinition>("Zones")) {
+        expectSomebody(*tower, "allPossibleEnemies", tower->allPossibleEnemies);
+        expectSomebody(*tower, "allPossibleEliteEnemies", tower->allPossibleEliteEnemies);
+        if (!tower->finalBoss) expectSomebody(*tower, "allPossibleBosses", tower->allPossibleBosses);
     }
 }
 

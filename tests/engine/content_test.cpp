@@ -92,6 +92,10 @@ TEST_F(Content, WhatLeadsNowhereIsFound) {
     for (auto& [written, told] : std::vector<Case>{
              {R"({"type": "MapEventAsset"})", "MapEventAsset.Title: there is no text Events/_title"},
              {R"({"type": "MapEventAsset", "ActionList": [[]]})", "DesicionID: 0 decisions have 1 actions"},
+             {R"({"type": "MapEventAsset", "DesicionID": []})", "DesicionID: without a decision nobody gets out of it"},
+             {R"({"type": "QuestDefinition", "questTracker": {
+                 "type": "QuestKillMonsterTracker", "monstersToKill": ["Enemies/MossSnail"]}})",
+              "monstersToKill: there is no foe \"Enemies/MossSnail\""},
              {R"({"type": "MapEventAsset", "eventData": {"eventsRequirements": [{"eventName": "HungryTro"}]}})",
               "eventsRequirements: there is no event \"HungryTro\""},
              {R"({"type": "MapEventAsset", "DesicionID": ["leave"], "ActionList": [[

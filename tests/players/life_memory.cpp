@@ -12,6 +12,7 @@
 #include "engine/storage/preferences.h"
 #include "map/map.h"
 #include "quests/quest_manager.h"
+#include "quests/quest_tracker.h"
 #include "run/run_result.h"
 #include "support/finger.h"
 #include "tutorials/tutorial_manager.h"
@@ -150,7 +151,7 @@ void LifeMemory::WatchBattle() {
     if (battle->GetOutcome() != BattleManager::Outcome::Won || std::exchange(countedBattle, battle) == battle) return;
     for (auto* enemy : battle->enemyBattleManager->enemiesDied) {
         kills[enemy->Brain()->enemyID]++;
-        Count("QuestKillMonsterTracker");
+        Count("QuestKillMonsterTracker", enemy->Brain()->enemyID);
         if (enemy->Brain()->enemyType == EnemyType::Boss) Count("QuestKillBossesTracker");
     }
 }
@@ -170,12 +171,14 @@ void LifeMemory::WatchRun() {
 
 // ---- Quests
 
-// For each possible quest with such a tracker, unless that names another land.
-void LifeMemory::Count(std::string_view tracker, const std::string& zone) {
+// For each possible quest with such a tracker, unless that names another land or other foes.
+void LifeMemory::Count(std::string_view tracker, const std::string& what) {
     for (auto& quest : QuestManager::Instance()->allQuests) {
         if (!quests.contains(quest->name) || quest->questTracker->GetType().name != tracker) continue;
+        auto* hunt = dynamic_cast<const QuestKillMonsterTracker*>(quest->questTracker.Get());
+        if (hunt && !hunt->monstersToKill.empty() && !std::ranges::count(hunt->monstersToKill, what)) continue;
         auto written = WriteValue(quest->questTracker);
-        if (written.find("Zones/") == written.npos || written.find("/" + zone + '"') != written.npos)
+        if (written.find("Zones/") == written.npos || written.find("/" + what + '"') != written.npos)
             quests[quest->name]++;
     }
 }

@@ -26,7 +26,7 @@ private:
     void WatchLesson();
     void WatchBattle();
     void WatchRun();
-    void Count(std::string_view tracker, const std::string& zone = "");
+    void Count(std::string_view tracker, const std::string& what = "");
     void CheckWaitingHeroes();
     void CheckSaved();
     void CheckQuests();

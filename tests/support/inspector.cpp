@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "battle/combatants/enemy_ai_base.h"
 #include "city/armory_item_scriptable.h"
 #include "core/common_types.h"
 #include "cosmetics/portrait.h"
@@ -35,6 +36,11 @@ bool IsSkin(const std::string& id) {
     });
 }
 
+bool IsFoe(const std::string& id) {
+    auto foes = Definitions::Folder<EnemyAIBase>("Enemies");
+    return std::ranges::any_of(foes, [&](auto& foe) { return foe->enemyID == id; });
+}
+bool IsClass(const std::string& name) { return FromName<PlayerClass>(name).has_value(); }
 bool IsPictured(const std::string& name) { return bool(PortraitOf(name)); }
 bool IsColor(const std::string& name) { return Definitions::Find<Palette>("Palette")->colors.contains(name); }
 bool IsSaid(const std::string& key) { return Texts::Has("ChatBubbles", key + "1"); }
@@ -44,7 +50,8 @@ struct Kind {
     bool (*exists)(const std::string& name);
 };
 constexpr Kind dialog{"dialog", IsDialog}, event{"event", IsEvent}, folder{"folder with events", HoldsEvents},
-    skin{"skin", IsSkin}, figure{"picture of", IsPictured}, color{"colour", IsColor}, chat{"chat", IsSaid};
+    skin{"skin", IsSkin}, foe{"foe", IsFoe}, heroClass{"class", IsClass}, figure{"picture of", IsPictured},
+    color{"colour", IsColor}, chat{"chat", IsSaid};
 
 // Fields that hold a name as a plain text.
 const std::map<std::string_view, Kind> names{
@@ -56,7 +63,7 @@ const std::map<std::string_view, Kind> names{
     {"headgearID", skin},       {"skinsIdsToUnlock", skin},  {"styleItemID", skin},
     {"deravName", figure},      {"redEnergyColor", color},   {"greenEnergyColor", color},
     {"blueEnergyColor", color}, {"whiteEnergyColor", color}, {"numberColor", color},
-    {"placeTextKey", chat}};
+    {"placeTextKey", chat},     {"monstersToKill", foe},     {"classesToTrack", heroClass}};
 
 // Wherever else "percent" stands in the name of a field, 0.1 is a tenth.
 const std::set<std::string_view> ofHundred{"ItemActionLifeStealEffect.lifeStealDamagePercent",
@@ -102,6 +109,7 @@ void InspectEvent(const MapEventAsset& asset, reflection::Mistakes& found) {
     if (asset.ActionList.size() > decisions || asset.ButtonsLabels.size() > decisions)
         found.Add("DesicionID: " + std::to_string(decisions) + " decisions have " +
                   std::to_string(std::max(asset.ActionList.size(), asset.ButtonsLabels.size())) + " actions or labels");
+    if (!decisions) found.Add("DesicionID: without a decision nobody gets out of it");
     for (auto& [name, decision] : asset.eventData.eventsRequirements) {
         auto earlier = FindEvent(name);
         if (!earlier) found.Add("eventsRequirements: there is no event \"" + name + "\"");
