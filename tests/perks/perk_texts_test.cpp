@@ -52,9 +52,11 @@ TEST_F(PerkTexts, NameEveryNumber) {
     if (HasFailure()) return; // curses and perks name them
     for (auto& curse : Definitions::Folder<Modifier>("Modifiers"))
         for (auto& text : {curse->Name(), curse->Description()}) ExpectComplete(*curse, text);
-    for (auto& perk : Definitions::Folder<Perk>("Perks"))
+    for (auto& perk : Definitions::Folder<Perk>("Perks")) {
+        if (perk->Description) ExpectComplete(*perk, perk->Description.Text());
         for (auto& powerUp : perk->allPowerUps)
             if (powerUp->description) ExpectComplete(*perk, powerUp->Description());
+    }
 }
 
 TEST_F(PerkTexts, NameTheSameEffectsInEveryLanguage) {
