@@ -478,4 +478,13 @@ TEST_F(PlayedBattleTest, AnAuthorMeetsTheFoeWithTheNumbersThatItHasNow) {
     Run(0.2f);
     WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
     EXPECT_EQ(Hero().Target->currentStats->MaxHP(), health);
+
+    Hero().playerState->playerClass = NameOf(PlayerClass::NECROMANCER);
+    BattleManager::Instance()->CapturedSoulsToConfirm = {{301, 1, "Aphid", "Ruins_Easy", 0}};
+    Hero().Target->CalculateAndApplyDamage(500, Element::normal, false, true, false);
+    Wait("NecronomiconCapturedSoulsPopup", 20);
+    App::Reload();
+    Run(0.2f);
+    WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    EXPECT_EQ(BattleManager::Instance()->enemyBattleManager->EnemyAliveCount(), 1) << "the one who was trapped";
 }

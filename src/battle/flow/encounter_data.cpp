@@ -32,6 +32,7 @@ EncounterData::EncounterData(const Encounter& encounter)
 }
 
 void EncounterData::MakeEnemies() {
+    EnemyBrainInstance.resize(definitions.size()); // a won battle has left out whom the Necromancer trapped
     for (size_t i = 0; i < definitions.size(); i++) {
         if (!definitions[i] && EnemyBrainInstance[i]) continue; // a saved hero
         auto enemy = EnemyAIBase::CreateInstance(*definitions[i], strength);
