@@ -45,7 +45,9 @@ Task<> BattleStarter::StartBattle() {
     auto& game = Game();
     co_await Until([&game] { return game.Initialized(); });
     TutorialManager::isOn = false;
-    game.SetupState(NewHeroOnMap(heroClass, std::to_string(seed))); // the victory leads onto a map
+    auto hero = NewHeroOnMap(heroClass, std::to_string(seed)); // the victory leads onto a map
+    hero->Rules().keep(hero);                                  // or the title takes up the story's hero again
+    game.SetupState(hero);
     for (auto& perk : FindAll<Perk>("Perks", perks)) Hero().AddPerk(perk, false);
     for (auto& card : FindAll<ItemScriptable>("Items", cards))
         if (!Hero().AddItem(*card, false, false)) Log::Warning("no room for " + card->name);

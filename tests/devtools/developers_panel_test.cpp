@@ -1,9 +1,12 @@
 // The developer's panel in front of a game that is played, and what it notes about runs.
 #include "core/game_events.h"
+#include "core/set_up_game.h"
+#include "devtools/battle_starter.h"
 #include "devtools/option_widgets.h"
 #include "devtools/run_gatherer_manager.h"
 #include "devtools/run_starter.h"
 #include "engine/storage/preferences.h"
+#include "items/item_scriptable.h"
 #include "map/map.h"
 #include "support/battle_player.h"
 
@@ -52,6 +55,26 @@ TEST_F(DevelopersPanelTest, ChangesWhatIsPlayed) {
     Tap("Event/Controls/Try");
     Run(1);
     EXPECT_TRUE(PopupManager::Instance()->ArePopupsOpen());
+}
+
+TEST_F(DevelopersPanelTest, ABattleIsFoughtByTheHeroWhoWasAskedFor) {
+    StartGame();
+    Account().currentDeravState = NewHero(); // of an earlier start
+    Saves().SaveGameState();
+    Kill();
+    Start([] {
+        auto first = SetUpGame();
+        auto& starter = Object::Create("Starter")->Add<BattleStarter>();
+        starter.GetObject().SurviveSceneChanges();
+        starter.enemies = "Aphid";
+        starter.heroClass = "BARD";
+        starter.cards = "bread_knife";
+        return first;
+    });
+    WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    EXPECT_EQ(Hero().playerState->playerClass, "BARD");
+    EXPECT_TRUE(std::ranges::any_of(Hero().inventory->Items(),
+                                    [](auto* card) { return card->itemInfo->name == "bread_knife"; }));
 }
 
 TEST_F(DevelopersPanelTest, NotesEachMapOfARunOnce) {
