@@ -254,6 +254,23 @@ TEST_F(BattleManagerTest, EndsTheTurnOfWhoGetsBackWhatHeSpends) {
     EXPECT_GT(deck.used, 20);
 }
 
+TEST_F(BattleManagerTest, UsesACardAsOftenAsItIsPlanned) {
+    auto hero = MakeHero();
+    hero->currentInventory->OrderSlots = {{0, 0}, {0, 0}, {1, 0}};
+    SetUpBattle(hero, Meet({"GnomeKing"}));
+    Hero().hand->DiscardHand();
+    for (int i = 0; i < 3; i++) Hero().hand->DrawExtra(EnergyType::WhiteEnergy, false);
+    struct : Referable {
+        void Note(Item* item) { used.push_back(item->itemInfo->ItemID); }
+        std::vector<int> used;
+    } turn;
+    Hero().inventory->OnUseItem.Add(&turn, &decltype(turn)::Note);
+    Hero().autoAttack = true;
+    Battle().Begin();
+    for (int i = 0; i < 1000 && Hero().isCurrentTurn; i++) Run(0.1f, 0.1f);
+    EXPECT_EQ(turn.used, (std::vector{knife, knife, lid}));
+}
+
 TEST_F(BattleManagerTest, IsThoughtThroughByAnAttentivePlayer) {
     SetUpBattle({"PebbleToad"});
     Battle().Begin();

@@ -82,7 +82,10 @@ Task<> IAITurnBaseBrain::TurnRoutine() {
         } else if (item) {
             firedItem = nullptr;
             co_await OnItemUse(*item, *energy);
-            if (firedItem) std::erase(order, ivec2(firedItem->slotPosition));
+            if (firedItem) { // it may be planned once more
+                auto planned = std::ranges::find(order, ivec2(firedItem->slotPosition));
+                if (planned != order.end()) order.erase(planned);
+            }
         } else {
             co_await Until([this] { return IsSettled(); });
             co_await Seconds(0.1f);
