@@ -2,6 +2,7 @@
 
 #include "core/current_run.h"
 #include "engine/draw/screen.h"
+#include "engine/log.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -41,8 +42,8 @@ void EventPopup::SetupMapEvent(std::shared_ptr<MapEventAsset> event) {
         auto& button = *look.Instantiate<MapEventButton>(view.buttonsContainers.Get());
         button.eventName = eventData.eventName;
         button.Setup(event->ButtonsLabels[i], event->DesicionID[i], actions);
-        for (auto& action : actions)
-            if (action) action->Setup(button);
+        for (auto& action : actions) // a mistake in one costs what its button says, not the way out
+            if (action) Log::Guard(eventData.eventName + " " + event->DesicionID[i], [&] { action->Setup(button); });
         button.OnTapButton.Add(this, &EventPopup::OnTap);
     }
 }

@@ -143,6 +143,20 @@ TEST_F(MapEventsTest, TheBackpackLiesOnNoDecision) {
         }
 }
 
+TEST_F(MapEventsTest, AMistakeInOneDecisionLeavesTheOthers) {
+    EnterMap();
+    std::shared_ptr<const Definition> event;
+    reflection::Resolve(Json::parse(R"({"type": "MapEventAsset", "DesicionID": ["grow", "leave"],
+                                        "ActionList": [[{"type": "MapEventActionGiveMaxHP"}], []]})"),
+                        Definition::Type(), event);
+    EventRun::OpenEvent(dynamic_cast<const MapEventAsset&>(*event));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    auto& popup = dynamic_cast<EventPopup&>(*PopupManager::Instance()->CurrentActivePopup());
+    ButtonOf(*Decisions(popup).at(1)).Click();
+    Run(1);
+    EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
+}
+
 TEST_F(MapEventsTest, HealsForGoldAndTellsThePriceBefore) {
     EnterMap();
     float heard = -1;
