@@ -122,16 +122,20 @@ TEST_F(WrittenGame, EnemiesAreWhole) {
     }
 }
 
-// Those of the story are drawn by chance, and each has a guard before its door.
-TEST_F(WrittenGame, SomebodyIsMetOnEveryMap) {
+// Those of the story are drawn by chance. Without a guard for its door, or with a resource of no kind, there is none.
+TEST_F(WrittenGame, EveryMapCanBeFilled) {
     auto expectSomebody = [](const Definition& place, const char* field, const auto& foes) {
         bool isSomebody = std::ranges::all_of(foes.list, [](auto& entry) { return entry && entry->enemy; });
         EXPECT_TRUE(foes.HasElements() && isSomebody) << place.path << ": nobody in " << field;
     };
     for (auto& group : ZoneManager::Instance()->allZones)
         for (auto& zone : group->zones)
-            for (auto& level : zone->mapDefinitions)
+            for (auto& level : zone->mapDefinitions) {
                 if (!level->useThisMap) expectSomebody(*level, "encounterTiles", level->encounterTiles);
+                for (auto& tile : level->resourceTiles.list)
+                    EXPECT_TRUE(tile && tile->customPopup.resourceDefinition)
+                        << level->path << ": no resourceDefinition in resourceTiles";
+            }
     for (auto& tower : Definitions::Folder<TowerZoneDefinition>("Zones")) {
         expectSomebody(*tower, "allPossibleEnemies", tower->allPossibleEnemies);
         expectSomebody(*tower, "allPossibleEliteEnemies", tower->allPossibleEliteEnemies);

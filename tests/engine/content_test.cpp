@@ -101,6 +101,9 @@ TEST_F(Content, WhatLeadsNowhereIsFound) {
              {R"({"type": "MapEventAsset", "DesicionID": ["leave"], "ActionList": [[
                  {"type": "MapEventActionTakePercentDamage", "damagePercent": 10}]]})",
               "MapEventActionTakePercentDamage.damagePercent: 10 is no share"},
+             {R"({"type": "MapEventAsset", "DesicionID": ["take"], "ActionList": [[
+                 {"type": "MapEventActionGiveCoinReward", "goldReward": [6, 3]}]]})",
+              "goldReward: ends before it starts"},
              {R"({"type": "ItemActionLifeStealEffect", "lifeStealDamagePercent": 0.5})", "0.5 is no share"},
              {R"({"type": "ZoneLevelDefinition", "eventFolders": ["MapEvents/Pach"]})",
               "eventFolders: there is no folder with events \"MapEvents/Pach\""},

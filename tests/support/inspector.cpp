@@ -17,6 +17,7 @@
 #include "events/map_event_asset.h"
 #include "gifts/giftable_item_definition.h"
 #include "perks/powerups/perk.h"
+#include "zones/weighted_tiles.h"
 
 namespace {
 
@@ -95,6 +96,10 @@ void InspectField(const Field& field, const std::string& place, const void* reco
         if (auto* name = ValueOf<std::string>(field, record)) expectName(*name);
         if (auto* all = ValueOf<std::vector<std::string>>(field, record)) std::ranges::for_each(*all, expectName);
     }
+
+    auto* range = ValueOf<RangeValue>(field, record);
+    auto* gold = field.name == "goldReward" ? ValueOf<ivec2>(field, record) : nullptr;
+    if ((range && range->min > range->max) || (gold && gold->x > gold->y)) found.Add("ends before it starts", place);
 
     auto* share = ValueOf<float>(field, record);
     if (!share || field.name.find("ercent") == field.name.npos) return;
