@@ -198,8 +198,12 @@ std::vector<std::string> Texts::Check() {
         try {
             auto table = ReadJsonFile(file);
             for (auto& [key, languages] : table.items()) {
+                bool isList = languages.is_array() && std::ranges::all_of(languages, &Json::is_string);
+                if (!isList || languages.size() != Locales().size()) {
+                    complain(key + " is not written in every language");
+                    continue;
+                }
                 auto texts = languages.get<std::vector<std::string>>();
-                if (texts.size() != Locales().size()) complain(key + " is not written in every language");
                 for (auto& text : texts)
                     if (text.empty() || ArgumentsOf(text) != ArgumentsOf(texts[0]))
                         complain(key + " differs in its arguments, or is empty: \"" + text + "\"");
