@@ -185,6 +185,8 @@ TEST_F(WrittenGame, HasAllThatTheBookShows) {
     for (auto& quest : Definitions::Folder<QuestDefinition>(QuestManager::FOLDER)) {
         EXPECT_GT(quest->targetProgress, 0) << quest->path << ": no targetProgress";
         EXPECT_TRUE(quest->questTracker && quest->questReward) << quest->path << ": no questTracker or questReward";
+        bool waitsForNothing = quest->questTracker && WriteValue(quest->questTracker).find("null") != std::string::npos;
+        EXPECT_FALSE(waitsForNothing) << quest->path << ": questTracker doesn't say which one counts";
     }
 }
 
