@@ -122,7 +122,7 @@ TEST_F(WrittenGame, EnemiesAreWhole) {
     }
 }
 
-// Those of the story are drawn by chance. Without a guard for its door, or with a resource of no kind, there is none.
+// Those of the story are drawn by chance. Without a guard for its door, or with a resource of no kind, none is made.
 TEST_F(WrittenGame, EveryMapCanBeFilled) {
     auto expectSomebody = [](const Definition& place, const char* field, const auto& foes) {
         bool isSomebody = std::ranges::all_of(foes.list, [](auto& entry) { return entry && entry->enemy; });
