@@ -63,6 +63,7 @@ const struct {
     {"does nothing", "Hero/Tray/Hand(/.*Energy)?$", "in the arena a fight is only watched"},
     {"ignores the back key", "/(PickRewardPopup|NecronomiconCapturedSoulsPopup)/",
      "its cross swallows what is left, which can't be undone"},
+    {"lets the finger through", "/Own/(Items|Backpack)Tab over ", "its dialog has given way to the next, and fades"},
     {"runs out of sight", "^Credits/.*/Roll/", "it rolls in by itself"},
     {"doesn't say why not", "/ReportPopup/.*Continue$", "the bar beside it shows how long the warning has to be read"},
 };
