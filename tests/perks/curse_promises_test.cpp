@@ -1,3 +1,5 @@
+#include <cctype>
+
 #include "perks/modifiers/modifier.h"
 #include "perks/promises_fixture.h"
 
