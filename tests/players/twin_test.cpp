@@ -18,7 +18,6 @@
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "core/random_extensions.h"
-#include "core/reward_dialogs.h"
 #include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "events/event_popup.h"
@@ -69,10 +68,10 @@ protected:
     bool IsWatching() const { return kind == RunKind::Arena && IsFighting(); } // nobody waits for him there
 
     // A fight that is left begins anew, so they part when it has just begun. A question that is left wasn't
-    // asked, and what he was given is shown once.
+    // asked, and what has happened is told once.
     static bool IsAMoment() {
         for (auto* dialog : PopupManager::Instance()->AllActivePopups())
-            if (dynamic_cast<QuestionPopup*>(dialog) || dynamic_cast<IRewardDialog*>(dialog)) return false;
+            if (dynamic_cast<QuestionPopup*>(dialog) || Finger::OnlyTells(*dialog)) return false;
         return !BattleManager::Instance() || (IsFighting() && BattleManager::Instance()->Player->TurnsPlayed <= 1);
     }
 

@@ -1,5 +1,6 @@
 // Whole runs, played by touch alone.
 #include "app/base_pop_up.h"
+#include "app/popup_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "core/game_test.h"
 #include "engine/storage/preferences.h"
@@ -37,6 +38,11 @@ protected:
 
     static ::Map* Map() { return ::Map::Instance(); }
     static BasePopUp* Dialog() { return Finger::Dialog(); }
+    static BasePopUp* DialogToAnswer() { // it may lie below one that only tells something
+        for (auto* dialog : PopupManager::Instance()->AllActivePopups())
+            if (!Finger::OnlyTells(*dialog)) return dialog;
+        return nullptr;
+    }
     static bool IsOver() { return !Game().CurrentPlayerState() || Scenes::Active().name == "City"; }
 
     void Settle() { finger.Settle(); }
@@ -61,12 +67,12 @@ protected:
                             NumberText(hero.Gold) + " experience " + std::to_string(hero.EXP) + "\ncards";
         for (auto* grid : {hero.currentInventory.get(), hero.currentBackpack.get()})
             for (auto& item : grid->itemData) state += " " + std::to_string(item.id);
-        auto* dialog = Dialog();
+        auto* dialog = DialogToAnswer();
         if (!dialog || dialog->GetObject().name != "TowerMapPopup") // it covers the whole floor
             state += "\ntile " + Map()->currentPlayerTile->GetObject().name + "\n";
-        if (!Dialog() || Dialog()->GetObject().name == "RewardPopup") return state; // that only tells
-        state += Dialog()->GetObject().name;
-        for (auto* label : Dialog()->GetObject().GetAllInChildren<Label>()) state += "|" + label->text;
+        if (!dialog) return state;
+        state += dialog->GetObject().name;
+        for (auto* label : dialog->GetObject().GetAllInChildren<Label>()) state += "|" + label->text;
         return state;
     }
 
@@ -112,8 +118,9 @@ TEST_F(PlayedRunTest, LeadsFromTheFirstMapToTheTally) {
 // Up the clock, over its map and past its curses.
 class PlayedClimbTest : public PlayedRunTest {
 protected:
-    PlayedClimbTest() { // the map is made by the clock
-        Calendar::SetSource([] { return ParseDate("01/02/2026 03:04:05"); });
+    PlayedClimbTest() { // the map is made by the clock, as the device shows it
+        auto local = ParseDate("01/02/2026 03:04:05");
+        Calendar::SetSource([utc = local - (Calendar::ToLocal(local) - local)] { return utc; });
     }
     ~PlayedClimbTest() override { Calendar::SetSource(nullptr); }
 

@@ -118,6 +118,11 @@ BasePopUp* Finger::Dialog() {
 
 std::string Finger::DialogName() { return Dialog() ? Dialog()->GetObject().name : ""; }
 
+bool Finger::OnlyTells(const BasePopUp& dialog) {
+    static const std::set<std::string> names{"RewardPopup", "ModifierRemovedPopup", "ModifierUpgradePopup"};
+    return names.contains(dialog.GetObject().name);
+}
+
 TutorialPopup* Finger::Lesson() {
     for (auto* root : Scenes::Roots())
         for (auto* object : root->Children())

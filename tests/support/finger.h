@@ -50,7 +50,8 @@ public:
     static std::vector<vec2> Fingertips();        // of its hands
     static const PlayerStateData* HeroOnScreen(); // who walks, fights or shops in the arena; else none
     static bool IsBetweenScenes();
-    static bool IsAwaited(); // nothing goes on until the player does something
+    static bool IsAwaited();                        // nothing goes on until the player does something
+    static bool OnlyTells(const BasePopUp& dialog); // what has happened: the next start doesn't open it again
 
     // ---- Time passes in long frames while the finger is up, and nothing is drawn
 
