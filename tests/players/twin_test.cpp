@@ -17,6 +17,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "classes/skill_activation_progress.h"
 #include "core/random_extensions.h"
 #include "engine/json.h"
 #include "engine/storage/preferences.h"
@@ -201,6 +202,7 @@ protected:
         std::string met = "scene: " + Scenes::Active().name + "\ndialog: " + Finger::DialogName() + "\n";
         if (Game().playerState) Game().playerState->WriteObjects();
         if (IsOut()) Add(met, Record().isChampion ? "climber" : "hero", ToSaveText(Record()));
+        if (IsOut()) met += "skill: " + Game().playerState->skillProgress->ChargeText() + "\n";
         Add(met, "account", ToSaveText(Account()));
         for (auto* offer : Scenes::FindAll<ArenaItem>())
             met += "offer: " + offer->GetObject().GetInChildren<Item>()->itemInfo->Name +
