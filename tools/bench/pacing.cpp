@@ -68,6 +68,19 @@ public:
         total = Clock::time - begin;
     }
 
+    // How long foes live and how much they play changes whenever they are balanced: here none falls, and each plays two
+    // energies a turn.
+    void PlayEvenly(int turns) {
+        auto& foe = *BattleManager::Instance()->enemyBattleManager->EnemiesAlive().at(0)->currentStats;
+        auto& own = *Hero().currentStats;
+        foe.BaseEnergyDraw = 2;
+        foe.BaseMaxHp = foe.CurrentHP = own.BaseMaxHp = own.CurrentHP = 1000;
+        Play(1); // it had its first hand already
+        waited = 0;
+        foesTurns.clear();
+        Play(turns);
+    }
+
     double waited = 0, total = 0;
     int refused = 0; // what lay under something else
     std::vector<double> foesTurns;
@@ -105,13 +118,12 @@ const Benchmark reflection{"a fight against one's double", "s", AtMost(90), [] {
                                return Middle(fights);
                            }};
 
-// Of a turn with two or three energies, 2.4 to 2.9 s are its opening, their flights one by one, and a breath at the
-// end.
-const Benchmark turn{"a foe's turn", "s", AtMost(3.3), [] {
+// 2.4 s of it are its opening, the flights of two energies one by one, and a breath at the end.
+const Benchmark turn{"a foe's turn", "s", AtMost(2.9), [] {
                          std::vector<double> turns;
                          for (auto& [enemy, heroClass] : fights) {
                              FastPlayer player(enemy, heroClass);
-                             player.Play(5);
+                             player.PlayEvenly(5);
                              std::printf("  %-12s %.2f s\n", enemy, Middle(player.foesTurns));
                              turns.insert(turns.end(), player.foesTurns.begin(), player.foesTurns.end());
                          }
@@ -122,7 +134,9 @@ const Benchmark waiting{"share of a fight that a fast player waits", "%", AtMost
                             double waited = 0, total = 0;
                             for (auto& [enemy, heroClass] : fights) {
                                 FastPlayer player(enemy, heroClass);
-                                player.Play(8);
+                                player.PlayEvenly(8);
+                                double last = player.foesTurns.back(); // a fight ends in the turn before
+                                player.waited -= last, player.total -= last;
                                 std::printf("  %-12s %.0f %% of %.0f s\n", enemy, 100 * player.waited / player.total,
                                             player.total);
                                 waited += player.waited, total += player.total;
