@@ -243,7 +243,7 @@ void Object::ActivityChanged(bool parentActive) {
 }
 
 void Object::WakeAndShow() {
-    if (!activeInTree) return;
+    if (!activeInTree || ended) return; // nobody would hide it any more
     Wake();
     Show();
 }

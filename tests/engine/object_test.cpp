@@ -71,6 +71,23 @@ TEST_F(ObjectTest, ASecondOneMayDestroyItselfWhileItWakes) {
     EXPECT_EQ(diary, (Lines{"B awake", "B end"}));
 }
 
+TEST_F(ObjectTest, IsShownNoMoreAfterItsEnd) {
+    auto* root = Build(R"({"name": "A", "children": [{"name": "B", "Diarist": {}}, {"name": "C", "Diarist": {}}]})");
+    auto hide = [](Ref<Object> other) -> Task<> {
+        struct Hidden {
+            Ref<Object> object;
+            ~Hidden() { object->SetActive(true); }
+        } hidden{other};
+        other->SetActive(false);
+        co_await Until([] { return false; });
+    };
+    root->Find("C")->Get<Diarist>()->StartTask(hide(root->Find("B")));
+    diary.clear();
+    root->Destroy();
+    Frame::Step(0.1f);
+    EXPECT_EQ(diary, (Lines{"B end", "C off", "C end"}));
+}
+
 TEST_F(ObjectTest, KeepsItsPlaceInTheWorldWhenItMovesToAnotherParent) {
     auto* root = Build(R"({"name": "A", "children": [
         {"name": "B", "Transform": {"position": [10, 0], "rotation": 90, "scale": [2, 2, 1]}},
