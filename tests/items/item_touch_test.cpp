@@ -113,6 +113,9 @@ TEST_F(CardTouchTest, TakesAnEnergyAimedInEitherWay) {
     Input::Move(0, belowSlot);
     Run(0.5f);
     EXPECT_EQ(energy.currentItem.Get(), lower);
+    Input::Move(0, {upperCard.max.x - 40, belowSlot.y});
+    Run(0.5f);
+    EXPECT_FALSE(energy.currentItem) << "moved along the hand by a thumb that rises on its way";
     Input::Move(0, {upperCard.Center().x, upperCard.max.y - 30});
     Run(0.5f);
     EXPECT_EQ(energy.currentItem.Get(), upper);

@@ -10,7 +10,9 @@
 #include "core/live_scene.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/canvas.h"
+#include "items/inventory.h"
 #include "items/item.h"
+#include "items/item_energy.h"
 #include "perks/statuses/status_effect.h"
 
 REFLECTION_TYPE(Energy, Component, view)
@@ -97,11 +99,23 @@ static IEnergyProjectable* TargetOf(const Character& host, const Canvas::Hit& hi
     return target && target->EnergyHost() == &host ? target : nullptr;
 }
 
+bool Energy::LiesOnSlot() const {
+    constexpr float slotWidth = 70;
+    vec2 token = Input::PointerPosition() + vec2(0, heightAboveFinger);
+    return std::ranges::any_of(Host->inventory->Items(), [&](auto* card) {
+        return std::ranges::any_of(card->currentCost, [&](auto* slot) {
+            return glm::distance(token, vec2(slot->GetTransform().Position())) < slotWidth;
+        });
+    });
+}
+
 // Some put the finger on a card, others the token: halfway between serves both. Where no card lies there, a point
-// closer to the token counts, else the finger's own. One that wasn't lifted, or has come back, is in its hand.
+// closer to the token counts, else the finger's own. One that wasn't lifted, or has come back, is in its hand. So is
+// one that never left it, unless it lies on a slot: a thumb that moves it along the hand rises on its way.
 vec2 Energy::Aim() const {
     vec2 finger = Input::PointerPosition();
     if (finger.y - grabbedAt.y <= Draggable::dragDistance) return finger;
+    if (!hasLeftHand && !LiesOnSlot()) return finger;
     vec2 halfway = finger + vec2(0, heightAboveFinger / 2), higher = finger + vec2(0, heightAboveFinger * 2 / 3);
     auto hasTarget = [this](vec2 point) {
         return std::ranges::any_of(Canvas::Raycast(point), [this](auto& hit) { return TargetOf(*Host, hit); });

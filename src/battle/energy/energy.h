@@ -68,6 +68,7 @@ private:
     Task<> Grab();            // follows the finger
     vec2 Aim() const;         // where it is meant to go
     bool IsAboveHand() const; // the finger
+    bool LiesOnSlot() const;  // of a card
     void ProyectToItem();
     void ClearPreview();
     void LetGo();
