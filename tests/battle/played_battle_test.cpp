@@ -325,6 +325,29 @@ TEST_F(PlayedBattleTest, AsksNoGestureOfAFallenHero) {
     EXPECT_FALSE(Scenes::FindFirst<ItemCriticalChallenge>());
 }
 
+TEST_F(PlayedBattleTest, TakesASwipeForNothingElse) {
+    Fight({"MossSnail"});
+    auto* card = Hero().inventory->Items().at(0);
+    card->itemInfo->currentStats.actions.at(0).challenge = TemplateRef("Challenges/SwipeUp");
+    for (auto* start : {"Hero/Tray/Hand/Tokens/Energy#1", "Hero/Skill/WarriorBar"}) {
+        Run(1.5f);
+        vec2 from = Find(start).GetRect()->WorldBounds().Center();
+        int energies = Hero().hand->cardsInHand();
+        Hero().UseItemCallback(card);
+        WaitFor([] { return Scenes::FindFirst<ItemCriticalChallenge>(); });
+        Input::Press(0, from);
+        Run(0.05f);
+        Input::Move(0, from + vec2(0, 400));
+        Run(0.2f);
+        Input::Release(0);
+        Run(0.2f);
+        EXPECT_FALSE(Scenes::FindFirst<ItemCriticalChallenge>()) << start;
+        EXPECT_EQ(Hero().hand->cardsInHand(), energies) << start;
+        EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen()) << start;
+        WaitFor([] { return Hero().CanEndTurn(); });
+    }
+}
+
 TEST_F(PlayedBattleTest, IsPaidByItsSeedHoweverItWasFought) {
     auto win = [&](int rounds) {
         Fight({"MossSnail", "Earwig"});
