@@ -287,6 +287,13 @@ TEST_F(PlayedBattleTest, LaysOutTheHandAsThePlayerLikesIt) {
     EXPECT_EQ(row(), (std::vector{first[1], first[0], first[2]})) << "back where it was";
     EXPECT_TRUE(isInHand(first[1]));
 
+    Press(NumberedPath(*first[1]));
+    Input::Move(0, vec2(first[2]->GetTransform().Position()) + vec2(60, 0));
+    Run(0.05f);
+    Release();
+    Run(1);
+    EXPECT_EQ(row(), (std::vector{first[0], first[2], first[1]})) << "by a quick finger";
+
     Hero().EndTurn();
     for (int i = 0; i < 300 && !Hero().isCurrentTurn; i++) Run(0.1f);
     Run(1);

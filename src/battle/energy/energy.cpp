@@ -188,11 +188,12 @@ void Energy::ReturnCardToHand() {
     auto* hand = Host->hand.Get();
     GetObject().SetParent(hand->handParent.Get());
 
-    // Let go above its hand, the tokens lie as the player has arranged them.
+    // Let go above its hand, the tokens lie as the player has arranged them. After a quick finger this one is still far
+    // behind.
     if (IsAboveHand()) {
         auto sorted = hand->energies;
-        std::stable_sort(sorted.begin(), sorted.end(), [](auto* a, auto* b) {
-            return a->GetTransform().Position().x < b->GetTransform().Position().x;
+        std::ranges::stable_sort(sorted, {}, [this](auto* each) {
+            return each == this ? Input::PointerPosition().x : each->GetTransform().Position().x;
         });
         for (size_t i = 0; i < sorted.size(); i++) sorted[i]->GetObject().SetSiblingIndex(int(i));
     } else {
