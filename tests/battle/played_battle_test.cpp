@@ -294,6 +294,17 @@ TEST_F(PlayedBattleTest, LaysOutTheHandAsThePlayerLikesIt) {
     Run(1);
     EXPECT_EQ(row(), (std::vector{first[0], first[2], first[1]})) << "by a quick finger";
 
+    while (Hero().hand->cardsInHand() < 8) Hero().Draw(EnergyType::RedEnergy, false);
+    Run(1.5f);
+    auto full = row();
+    for (auto* token : full) {
+        Input::Press(0, token->GetRect()->WorldBounds().max - 5.f);
+        Run(0.5f);
+        Input::Release(0);
+        Run(1);
+        EXPECT_EQ(row(), full) << "touched at its edge";
+    }
+
     Hero().EndTurn();
     for (int i = 0; i < 300 && !Hero().isCurrentTurn; i++) Run(0.1f);
     Run(1);

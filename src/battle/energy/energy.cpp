@@ -189,8 +189,9 @@ void Energy::ReturnCardToHand() {
     GetObject().SetParent(hand->handParent.Get());
 
     // Let go above its hand, the tokens lie as the player has arranged them. After a quick finger this one is still far
-    // behind.
-    if (IsAboveHand()) {
+    // behind. A tap arranges nothing: the others have only made room.
+    bool isMoved = glm::distance(Input::PointerPosition(), grabbedAt) > Draggable::dragDistance;
+    if (isMoved && IsAboveHand()) {
         auto sorted = hand->energies;
         std::ranges::stable_sort(sorted, {}, [this](auto* each) {
             return each == this ? Input::PointerPosition().x : each->GetTransform().Position().x;
