@@ -110,17 +110,17 @@ bool Energy::LiesOnSlot() const {
 }
 
 // Some put the finger on a card, others the token: halfway between serves both. Where no card lies there, a point
-// closer to the token counts, else the finger's own. One that wasn't lifted, or has come back, is in its hand. So is
-// one that never left it, unless it lies on a slot: a thumb that moves it along the hand rises on its way.
+// closer to the token counts, else the finger's own; but not for one that has come back to its hand, nor for one that
+// never left it and lies on no slot: a thumb that moves it along the hand rises on its way.
 vec2 Energy::Aim() const {
     vec2 finger = Input::PointerPosition();
     if (finger.y - grabbedAt.y <= Draggable::dragDistance) return finger;
-    if (!hasLeftHand && !LiesOnSlot()) return finger;
     vec2 halfway = finger + vec2(0, heightAboveFinger / 2), higher = finger + vec2(0, heightAboveFinger * 2 / 3);
     auto hasTarget = [this](vec2 point) {
         return std::ranges::any_of(Canvas::Raycast(point), [this](auto& hit) { return TargetOf(*Host, hit); });
     };
-    if (hasTarget(halfway) || (hasLeftHand && IsAboveHand())) return halfway;
+    bool isInHand = hasLeftHand ? IsAboveHand() : !LiesOnSlot();
+    if (isInHand || hasTarget(halfway)) return halfway;
     return hasTarget(higher) ? higher : finger;
 }
 
