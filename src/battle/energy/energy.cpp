@@ -100,11 +100,11 @@ static IEnergyProjectable* TargetOf(const Character& host, const Canvas::Hit& hi
 }
 
 bool Energy::LiesOnSlot() const {
-    constexpr float slotWidth = 70;
+    constexpr float reach = 70; // of a slot
     vec2 token = Input::PointerPosition() + vec2(0, heightAboveFinger);
     return std::ranges::any_of(Host->inventory->Items(), [&](auto* card) {
         return std::ranges::any_of(card->currentCost, [&](auto* slot) {
-            return glm::distance(token, vec2(slot->GetTransform().Position())) < slotWidth;
+            return glm::distance(token, vec2(slot->GetTransform().Position())) < reach;
         });
     });
 }
