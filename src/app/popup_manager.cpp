@@ -32,7 +32,10 @@ void PopupManager::Open(BasePopUp& popup, bool previousStaysUsable) {
 void PopupManager::OnBeforePopupClose(BasePopUp* popup) {
     bool wasInFront = CurrentActivePopup() == popup;
     std::erase_if(allPopupsActive, [&](auto& each) { return !each || each == popup; });
-    if (auto* next = CurrentActivePopup(); next && wasInFront) next->SetInteractablesActive(true);
+    if (auto* next = CurrentActivePopup(); next && wasInFront) {
+        next->GetObject().SetActive(true);
+        next->SetInteractablesActive(true);
+    }
     ClosingPopups.push_back(popup);
     popup->OnClose.Add(this, &PopupManager::OnPopupClose);
 }
@@ -40,6 +43,10 @@ void PopupManager::OnBeforePopupClose(BasePopUp* popup) {
 void PopupManager::OnPopupClose(BasePopUp* popup) {
     std::erase_if(ClosingPopups, [&](auto& each) { return !each || each == popup; });
     popup->GetObject().Destroy();
+}
+
+void PopupManager::HideCovered() {
+    for (auto* popup : AllActivePopups()) popup->GetObject().SetActive(popup == CurrentActivePopup());
 }
 
 void PopupManager::CloseAllPopups(bool instant) {

@@ -31,6 +31,7 @@ public:
         opened->GetObject().Destroy();
         throw std::runtime_error("the dialog " + popup.path + " is of another kind");
     }
+    void HideCovered(); // who lies behind the one in front comes when that closes
     void CloseAllPopups(bool instant);
 
     BasePopUp* CurrentActivePopup() const;           // the one in front; none when none is open

@@ -67,6 +67,8 @@ void EventPopup::OnTap(const std::string& decisionMade, const std::vector<Owned<
     auto event = mapEvent; // the actions are its own
     for (auto& action : mapEventActions)
         if (action && game.CurrentPlayerState()) action->Execute(); // one before it may have ended the run
+    // Of several results the player sees one at a time.
+    PopupManager::Instance()->HideCovered();
 }
 
 void EventPopup::OnDestroy() {

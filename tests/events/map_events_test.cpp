@@ -225,6 +225,20 @@ TEST_F(MapEventsTest, PlaysForEverHigherStakes) {
     EXPECT_THAT(met, testing::ElementsAre("CupCaught", "CupFail", "CupSorry", "CupTired", "CupWin"));
 }
 
+TEST_F(MapEventsTest, OfSeveralResultsOneIsSeenAfterTheOther) {
+    EnterMap();
+    Open("SneakOk"); // brings a card and gold
+    Run(1);
+    Tap("Decisions/DecisionHoney");
+    for (int shown = 0; shown < 2; shown++) {
+        Run(1);
+        auto all = PopupManager::Instance()->AllActivePopups();
+        EXPECT_EQ(std::ranges::count_if(all, [](auto* popup) { return popup->GetObject().IsActive(); }), 1);
+        Tap("\"Continue\"");
+    }
+    Gone("RewardPopup");
+}
+
 TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     EnterMap();
     Open("TwistedGift");
