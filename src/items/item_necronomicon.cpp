@@ -3,6 +3,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/asset_data_manager.h"
 #include "core/item_records.h"
+#include "cosmetics/portrait.h"
 #include "engine/log.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
@@ -12,7 +13,7 @@
 
 REFLECTION(TrappedMonsterMetadata, void, MonsterID, ZoneID)
 REFLECTION(CapturedSoulView, Component, localizedName, localizedDescription, itemName, itemDescription, itemIcon,
-           commonIcon, uncommonIcon, legendaryIcon)
+           portrait, commonIcon, uncommonIcon, legendaryIcon)
 REFLECTION_TYPE(ItemNecronomicon, CapturedSoulView, item, itemPreviewPopup)
 REFLECTION_TYPE(ItemPreviewNecronomicon, CapturedSoulView)
 
@@ -26,6 +27,7 @@ void CapturedSoulView::Show(const Item& shownItem) {
     if (itemDescription)
         LocalizedLabel::Show(*itemDescription,
                              localizedDescription.With({enemy->localizedEnemyName, enemy->localizedEnemyDescription}));
+    if (portrait) portrait->sprite = PortraitOf(enemy->enemyName);
     if (!itemIcon) return;
     switch (enemy->enemyType) {
     case EnemyType::Companion: itemIcon->sprite = commonIcon; break;

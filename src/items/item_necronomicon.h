@@ -30,7 +30,7 @@ protected:
 
     LocalizedText localizedName, localizedDescription; // {0}: the enemy
     Ref<Label> itemName, itemDescription;
-    Ref<Image> itemIcon;
+    Ref<Image> itemIcon, portrait;
     SpriteRef commonIcon, uncommonIcon, legendaryIcon;
 };
 
