@@ -33,7 +33,8 @@ void BattleManager::Win() {
     outcome = Outcome::Won;
     Player->EndFight(true); // and its allies
     auto& died = enemyBattleManager->enemiesDied;
-    if (Player->playerState->Rules().hasMap && !died.empty() && died.back()->View) died.back()->View->DropPrize();
+    bool pays = died.size() > CapturedSoulsToConfirm.size(); // a guest brings no gold
+    if (Player->playerState->Rules().hasMap && pays && died.back()->View) died.back()->View->DropPrize();
     for (auto* summon : enemyBattleManager->EnemiesAlive()) summon->SuspendFight();
     StartTask(EndBattle(true));
     if (energyGrabbed) energyGrabbed->ReleaseEnergyWhenBattleEnds();
