@@ -45,12 +45,16 @@ void BardSkill::OnItemUse(const OnPlayerUseItemEvent& event) {
     Execute(*SkillHost);
 }
 
-void BardSkill::Execute(Character& character) {
-    if (!itemUsed) return; // a song is only ever played with a card
+const BardSkillSong& BardSkill::SongOfNotes() const {
     auto found = std::find_if(allRecipes.begin(), allRecipes.end(),
                               [&](auto& song) { return song->EvaluateRecipe(energyTypes); });
-    bool played = found != allRecipes.end();
-    auto& song = played ? **found : *failSong;
+    return found == allRecipes.end() ? *failSong : **found;
+}
+
+void BardSkill::Execute(Character& character) {
+    if (!itemUsed) return; // a song is only ever played with a card
+    auto& song = SongOfNotes();
+    bool played = &song != failSong.get();
     if (played) {
         for (int i = 0; i < whiteEnergiesWhenSong; i++) character.Draw(EnergyType::WhiteEnergy, false);
         TellUsed(song.name);

@@ -20,7 +20,8 @@ public:
     std::vector<EnergyType> energyTypes; // the notes since the last song
     Event<> OnSongExecuted;              // or what was meant to be one
 
-    int ItemCost() const; // of the card that plays
+    int ItemCost() const;                     // of the card that plays
+    const BardSkillSong& SongOfNotes() const; // that the next card plays
 
     void Bind(Character& character) override;
     void Unbind() override;

@@ -85,7 +85,10 @@ protected:
     }
     void OnSkillReset() override { CheckProgress(); }
     void OnSkillProgressChange(float) override { CheckProgress(); }
-    void OnSkillProgressComplete() override { Show(false); }
+    void OnSkillProgressComplete() override {
+        Show(false);
+        CloseHelper(); // it covers the foes
+    }
     void OnCharacterTurnEndedHandler() override { CloseHelper(); }
     void OnCharacterTurnStartedHandler() override {
         if (!skillProgress->IsFulfilled()) Show(true);
@@ -96,6 +99,8 @@ private:
 
     void CheckProgress() {
         for (auto& row : songInfo) row->CanTriggerSong(Bard());
+        if (name)
+            LocalizedLabel::Show(*name, skillProgress->IsFulfilled() ? Bard().SongOfNotes().songName : skill->Name);
     }
 
     void OpenCloseHelper() {

@@ -39,13 +39,13 @@ protected:
     std::shared_ptr<SkillDefinition> skill;
     std::shared_ptr<SkillActivationProgress> skillProgress;
     Ref<Object> progressContent, activationContent; // shown while it charges, and when it is ready
+    Ref<Label> name;
 
 private:
     void ActivateSkill();
     void FeedbackMessageWhenNotInTurn();
 
     Ref<UIMessage> notPlayerTurnSkillUsageFeedback;
-    Ref<Label> name;
     Ref<Button> activateButton, notInTurnButton;
     Ref<Animator> animator;
 };
