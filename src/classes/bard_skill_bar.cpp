@@ -1,5 +1,6 @@
 // The bar of a bard: the staff, and the list of songs, from which the missing notes can be called.
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "battle/combatants/character.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_manager.h"
@@ -51,7 +52,7 @@ protected:
             for (auto& image : *notes[i])
                 image->sprite = EnergyManager::Instance().GetEnergy(songData->recipe[i], "")->Background;
         LocalizedLabel::Show(*songNameLabel, songData->songName);
-        if (descriptionLabel) LocalizedLabel::Show(*descriptionLabel, songData->description);
+        if (descriptionLabel) LocalizedLabel::Show(*descriptionLabel, songData->Explanation());
     }
 
 private:
@@ -147,7 +148,8 @@ private:
         if (!bardInput->CanBeUsed || skillProgress->IsFulfilled() || !character->isCurrentTurn) return;
         auto notes = MissingNotes(row->SongData());
         row->ButtonFeedback(!notes.empty());
-        if (notes.empty()) return;
+        if (notes.empty())
+            return Hint::Say(row->GetObject(), {"Classes", "song_lacks", {row->SongData().Explanation()}});
         CloseHelper(); // it covers the foes
         for (auto* energy : notes) {
             auto& token = energy->GetObject();

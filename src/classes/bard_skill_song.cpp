@@ -3,7 +3,7 @@
 #include "battle/combatants/character.h"
 #include "items/item.h"
 #include "items/item_scriptable.h"
-#include "perks/statuses/status_effect.h"
+#include "perks/statuses/bard_song_status.h"
 
 REFLECTION(BardSkillSong, Definition, songName, description, songType, recipe, status)
 
@@ -19,6 +19,16 @@ void BardSkillSong::Execute(Character& character, const Item& itemUsed) const {
     character.ApplyStatusEffect(song, &character);
     for (auto* ally : allies)
         if (!ally->IsDead) ally->ApplyStatusEffect(song, &character);
+}
+
+TextArguments BardSkillSong::Numbers() const {
+    auto numbersOf = [](const Shared<StatusEffect>& song) {
+        return dynamic_cast<const BardSongStatus&>(*song).Numbers();
+    };
+    auto least = numbersOf(status.front()), most = numbersOf(status.back());
+    TextArguments numbers;
+    for (size_t i = 0; i < least.size(); i++) numbers.push_back(TextArgument::Range(least[i], most[i]));
+    return numbers;
 }
 
 // ---- The songs
@@ -65,6 +75,13 @@ public:
     }
 
     REFLECT_TYPE(TuningSong, BardSkillSong, damage, stunStatus)
+
+protected:
+    TextArguments Numbers() const override {
+        int dizzyCards = 0;
+        for (auto& stun : stunStatus) dizzyCards += stun->AmountOfOne();
+        return {damage, dizzyCards};
+    }
 };
 
 } // namespace

@@ -22,4 +22,8 @@ public:
 
     bool EvaluateRecipe(const std::vector<EnergyType>& collected) const; // whether these notes may lead to it
     virtual void Execute(Character& character, const Item& itemUsed) const;
+    LocalizedText Explanation() const { return description.With(Numbers()); } // what it does, to the number
+
+protected:
+    virtual TextArguments Numbers() const; // from the cheapest card to the dearest
 };

@@ -49,7 +49,9 @@ public:
                  summonsExtraEnergies, capturedEnemiesExtraHp, soul)
 
 private:
-    TextArguments Numbers() const override { return {summonsExtraHealth * 100}; }
+    TextArguments Numbers() const override {
+        return {summonsExtraHealth * 100, summonsExtraLevels, summonsExtraEnergies};
+    }
     void OnEnemySpawnedHandler(Enemy*, bool) { BindCurrentTargets(); }
     void BindCurrentTargets() {
         UnbindCurrentTargets();

@@ -6,7 +6,7 @@
 #include "core/game_events.h"
 #include "core/player_state.h"
 #include "items/item_scriptable.h"
-#include "perks/statuses/status_effect.h"
+#include "perks/statuses/paladin_blessing_status.h"
 
 REFLECTION_TYPE(PaladinSkill, SkillDefinition, paladinBlessingStatus, energyLevelThresholds,
                 paladinBlessingInfoUITemplate, paladinBlessingInfoUISmallTemplate, paladinInfoDescriptions)
@@ -14,6 +14,10 @@ REFLECTION_TYPE(PaladinSkill, SkillDefinition, paladinBlessingStatus, energyLeve
 float PaladinSkill::CurrentCharge() const { return Meter().currentDamageProgress - float(LastThreshold()); }
 int PaladinSkill::TargetNextLevel() const {
     return level < MaxLevel() ? energyLevelThresholds[size_t(level)] - LastThreshold() : -1;
+}
+
+LocalizedText PaladinSkill::LevelExplanation(int ofLevel) const {
+    return paladinInfoDescriptions.at(size_t(ofLevel) - 1).With(paladinBlessingStatus->Numbers(ofLevel));
 }
 
 void PaladinSkill::Bind(Character& character) {

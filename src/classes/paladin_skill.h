@@ -3,14 +3,14 @@
 
 #include "classes/skill_definition.h"
 
-class StatusEffect;
+class PaladinBlessingStatus;
 struct OnPlayerUseItemEvent;
 
 class PaladinSkill : public SkillDefinition {
 public:
     REFLECTED_TYPE(PaladinSkill)
 
-    Shared<StatusEffect> paladinBlessingStatus;
+    Shared<PaladinBlessingStatus> paladinBlessingStatus;
     std::vector<int> energyLevelThresholds;                                        // of the meter, ascending
     TemplateRef paladinBlessingInfoUITemplate, paladinBlessingInfoUISmallTemplate; // of a level, explained
     std::vector<LocalizedText> paladinInfoDescriptions;                            // by level
@@ -20,6 +20,7 @@ public:
     int MaxLevel() const { return int(energyLevelThresholds.size()); }
     float CurrentCharge() const; // since the last level
     int TargetNextLevel() const; // the charge between two levels; -1 when all are gained
+    LocalizedText LevelExplanation(int ofLevel) const;
 
     void Bind(Character& character) override;
     void Unbind() override;

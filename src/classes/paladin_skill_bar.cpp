@@ -100,7 +100,7 @@ void PaladinBlessingInfoUI::Setup(const PaladinSkill& skill) {
     auto& row = useSmallInfo ? skill.paladinBlessingInfoUISmallTemplate : skill.paladinBlessingInfoUITemplate;
     int gained = skill.CurrentLevelZeroBased();
     for (int i = 0; i < skill.MaxLevel(); i++) {
-        auto& text = skill.paladinInfoDescriptions.at(size_t(i));
+        auto text = skill.LevelExplanation(i + 1);
         bool inBattle = bool(skill.SkillHost);
         if (i < rows) {
             auto* made = row.Instantiate<PaladinBlessingInfoUILevel>(levelUIContainer.Get());

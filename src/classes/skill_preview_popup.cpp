@@ -154,6 +154,9 @@ public:
     void Fill(const PlayerState& state, Text title, Text description, Text progressDescription) override {
         SkillPreviewPopup::Fill(state, title, description, progressDescription);
         bool extra = state.baseStats.SkillLevel == 1;
+        auto& words = extraDescriptionContainer->Need<LocalizedLabel>();
+        words.text = words.text.With(description.arguments); // with the same numbers
+        words.Changed();
         extraDescriptionContainer->SetActive(extra);
         separator->SetActive(extra);
     }

@@ -1,5 +1,6 @@
 // Statuses, by what their icons tell.
 #include "battle/energy/energy.h"
+#include "classes/paladin_skill.h"
 #include "perks/promises_fixture.h"
 #include "perks/statuses/card_status.h"
 
@@ -62,6 +63,16 @@ protected:
             float more = Healed([&] { Hero().Heal(100); }) - 100;
             return {heal, removed, more};
         }
+        case Kind::BardSerenadeOfPeace: {
+            Hero().RemoveAllStatusEffects();
+            for (auto* buff : {"Strength", "Thorn_1", "Regen_1"}) Status(Foe(1), buff, Foe(1));
+            sing();
+            float removed = 3 - float(Foe(1).currentStats->statusEffects.size());
+            Numbers kept{std::max(1.f, Count(Held(Hero(), Kind::Dodge)))}; // one isn't counted
+            if (float drawn = Drawn([&] { status.OnStartTurn(Hero()); })) kept.push_back(drawn);
+            kept.push_back(removed);
+            return kept;
+        }
         case Kind::BardSymphonyOfTheElements: return {Count(Held(Foe(1), Kind::Poison)), Extra(thunder)};
         case Kind::BardHarmonyOfProtection: {
             float shield = Hero().currentStats->CurrentShield;
@@ -99,3 +110,24 @@ TEST_P(StatusPromises, AreKept) {
 }
 INSTANTIATE_TEST_SUITE_P(All, StatusPromises, testing::ValuesIn(NamesIn<StatusEffect>("Statuses")),
                          [](auto& test) { return test.param; });
+
+// The list of its levels, each with its own number in front.
+TEST_F(PromisesTest, TheBlessingKeepsWhatEachLevelSays) {
+    auto skill = Definitions::Find<PaladinSkill>("Skills/Blessing_2");
+    Begin([](PlayerState&) {});
+    for (int level = 1; level <= skill->MaxLevel(); level++) {
+        Status(Hero(), "Blessing", Hero());
+        auto blessing = Held(Hero(), StatusType::PaladinBlessing)->shared_from_this();
+        bool twice = level == 6 || level == 7; // it says so in words
+        auto text = skill->LevelExplanation(level).Text();
+        float done = 0;
+        switch (level % 5) {
+        case 1: done = Healed([&] { blessing->OnStartTurn(Hero()); }); break;
+        case 2: done = Lost(Foe(1), [&] { blessing->OnEndTurn(Hero()), Run(1); }); break;
+        case 3: done = 100 - Suffer(100); break;
+        case 4: done = Extra(); break;
+        case 0: done = Drawn([&] { blessing->OnStartTurn(Hero()); }); break;
+        }
+        EXPECT_EQ(Numbers({float(level), twice ? done / 2 : done}), NumbersIn(text)) << text;
+    }
+}

@@ -113,6 +113,12 @@ TextArgument& TextArgument::operator=(const TextArgument&) = default;
 TextArgument& TextArgument::operator=(TextArgument&&) noexcept = default;
 TextArgument::~TextArgument() = default;
 
+TextArgument TextArgument::Range(double from, double to) {
+    TextArgument range = to;
+    if (from != to) range.text = NumberText(from) + "–" + range.text;
+    return range;
+}
+
 LocalizedText::LocalizedText() = default;
 LocalizedText::LocalizedText(std::string table, std::string key, TextArguments arguments)
     : table(std::move(table)), key(std::move(key)), arguments(std::move(arguments)) {}

@@ -29,6 +29,9 @@ public:
     TextArgument& operator=(TextArgument&&) noexcept;
     ~TextArgument();
 
+    // "9–20", with the words that go with 20; a single number when both are the same.
+    static TextArgument Range(double from, double to);
+
 private:
     friend class Texts;
     std::string text;

@@ -12,6 +12,11 @@ using Kind = StatusType;
 using Statuses = std::vector<std::shared_ptr<StatusEffect>>;
 
 float Share(float amount, float fraction) { return float(Round(amount * fraction)); }
+float Percent(float fraction) { return Share(100, fraction); }
+
+std::string WhiteEnergies(int drawn) { // each turn; none isn't told
+    return drawn > 0 ? LocalizedText{"StatusEffects", "BardSong_white", {drawn}}.Text() : "";
+}
 
 // Those who fall meanwhile leave the list.
 template <class Do> void ForEachTarget(Character& character, Do apply) {
@@ -36,10 +41,9 @@ public:
         if (action.element == Element::normal) amount += Share(amount, percentDamage);
     }
 
-    REFLECT_TYPE(BardSongOfValorStatus, BardSongStatus, damage, percentDamage)
+    std::vector<float> Numbers() const override { return {float(damage), Percent(percentDamage)}; }
 
-protected:
-    TextArguments TooltipArguments() const override { return {damage, Round(percentDamage * 100)}; }
+    REFLECT_TYPE(BardSongOfValorStatus, BardSongStatus, damage, percentDamage)
 };
 
 class BardHealingMelodyStatus : public BardSongStatus {
@@ -60,13 +64,12 @@ public:
     }
     void OnPreHeal(Character&, float& amount) override { amount += Share(amount, percentHealing); }
 
-    REFLECT_TYPE(BardHealingMelodyStatus, BardSongStatus, heal, totalDebuffToRemove, percentHealing)
-
-protected:
-    TextArguments TooltipArguments() const override {
+    std::vector<float> Numbers() const override {
         float healed = float(heal) + Share(float(heal), percentHealing); // the song is heard already when it heals
-        return {healed, totalDebuffToRemove, Round(percentHealing * 100)};
+        return {healed, float(totalDebuffToRemove), Percent(percentHealing)};
     }
+
+    REFLECT_TYPE(BardHealingMelodyStatus, BardSongStatus, heal, totalDebuffToRemove, percentHealing)
 };
 
 class BardSerenadeOfPeaceStatus : public BardSongStatus {
@@ -88,7 +91,16 @@ public:
         for (int i = 0; i < totalWhiteEnergiesToDraw; i++) character.Draw(EnergyType::WhiteEnergy, false);
     }
 
+    std::vector<float> Numbers() const override {
+        return {float(dodgeEffects.size()), float(totalWhiteEnergiesToDraw), float(statusToRemove)};
+    }
+
     REFLECT_TYPE(BardSerenadeOfPeaceStatus, BardSongStatus, dodgeEffects, totalWhiteEnergiesToDraw, statusToRemove)
+
+protected:
+    TextArguments TooltipArguments() const override {
+        return {dodgeEffects.size(), WhiteEnergies(totalWhiteEnergiesToDraw), statusToRemove};
+    }
 };
 
 class BardSymphonyOfTheElementsStatus : public BardSongStatus {
@@ -110,13 +122,12 @@ public:
         if (action.element != Element::normal) amount += Share(amount, percentElementalDamage);
     }
 
+    std::vector<float> Numbers() const override { // as many of each of three kinds
+        return {float(statusEffectsToApply.size() / 3), Percent(percentElementalDamage), float(damage)};
+    }
+
     REFLECT_TYPE(BardSymphonyOfTheElementsStatus, BardSongStatus, damage, damageElements, percentElementalDamage,
                  statusEffectsToApply)
-
-protected:
-    TextArguments TooltipArguments() const override { // as many of each of three kinds
-        return {statusEffectsToApply.size() / 3, Round(percentElementalDamage * 100)};
-    }
 };
 
 class BardHarmonyOfProtectionStatus : public BardSongStatus {
@@ -135,10 +146,9 @@ public:
         damage = std::max(0.f, damage - Share(damage, damageReducePercent));
     }
 
-    REFLECT_TYPE(BardHarmonyOfProtectionStatus, BardSongStatus, Shield, damageReducePercent)
+    std::vector<float> Numbers() const override { return {Shield, Percent(damageReducePercent)}; }
 
-protected:
-    TextArguments TooltipArguments() const override { return {Shield, Round(damageReducePercent * 100)}; }
+    REFLECT_TYPE(BardHarmonyOfProtectionStatus, BardSongStatus, Shield, damageReducePercent)
 };
 
 class BardVampireBalladStatus : public BardSongStatus {
@@ -159,15 +169,14 @@ public:
         if (action.element == Element::normal) amount += Share(amount, percentDamage);
     }
 
-    REFLECT_TYPE(BardVampireBalladStatus, BardSongStatus, bleedToApply, lifeStealEffect, percentDamage)
-
-protected:
-    TextArguments TooltipArguments() const override {
+    std::vector<float> Numbers() const override {
         auto* steal = lifeStealEffect.empty()
                           ? nullptr
                           : dynamic_cast<const ItemActionLifeStealEffect*>(lifeStealEffect.front().get());
-        return {bleedToApply.size(), Round(percentDamage * 100), steal ? steal->lifeStealDamagePercent : 0};
+        return {float(bleedToApply.size()), Percent(percentDamage), steal ? float(steal->lifeStealDamagePercent) : 0};
     }
+
+    REFLECT_TYPE(BardVampireBalladStatus, BardSongStatus, bleedToApply, lifeStealEffect, percentDamage)
 };
 
 class BardFrenziedRhythmStatus : public BardSongStatus {
@@ -185,14 +194,15 @@ public:
         for (int i = 0; i < totalWhiteEnergiesToDraw; i++) character.Draw(EnergyType::WhiteEnergy, false);
     }
 
+    std::vector<float> Numbers() const override {
+        return {float(hasteToGain.size()), float(slowToApply.size()), float(totalWhiteEnergiesToDraw)};
+    }
+
     REFLECT_TYPE(BardFrenziedRhythmStatus, BardSongStatus, hasteToGain, slowToApply, totalWhiteEnergiesToDraw)
 
 protected:
     TextArguments TooltipArguments() const override {
-        std::string white;
-        if (totalWhiteEnergiesToDraw > 0)
-            white = LocalizedText{"StatusEffects", "BardFrenziedRhythm_white", {totalWhiteEnergiesToDraw}}.Text();
-        return {hasteToGain.size(), slowToApply.size(), white};
+        return {hasteToGain.size(), slowToApply.size(), WhiteEnergies(totalWhiteEnergiesToDraw)};
     }
 };
 

@@ -7,8 +7,15 @@ class BardSongStatus : public StatusEffect {
 public:
     REFLECTED(BardSongStatus)
 
-    int songCost = 0; // energies that were sung
+    int songCost = 0;                               // energies that were sung
+    virtual std::vector<float> Numbers() const = 0; // of what it does, as the texts of the song ask for them
 
     std::string IconCount() const override { return NumberText(songCost); }
     void OnEndTurn(Character&) override { Duration--; }
+
+protected:
+    TextArguments TooltipArguments() const override {
+        auto numbers = Numbers();
+        return {numbers.begin(), numbers.end()};
+    }
 };

@@ -15,6 +15,17 @@ constexpr int RadiantFire = 2, Protection = 3, Might = 4, WhiteEnergy = 5, Secon
               MoreProtection = 8, MoreMight = 9, SecondWhiteEnergy = 10;
 }
 
+float PaladinBlessingStatus::Protection(int level) const {
+    return level >= Level::MoreProtection ? 2 * damageReducePercent : damageReducePercent;
+}
+float PaladinBlessingStatus::Might(int level) const {
+    return level >= Level::MoreMight ? 2 * extraDamagePercent : extraDamagePercent;
+}
+
+TextArguments PaladinBlessingStatus::Numbers(int level) const {
+    return {flatHPRegen, radiantFireAoeAction.Damage(), Round(Protection(level) * 100), Round(Might(level) * 100)};
+}
+
 std::shared_ptr<StatusEffect> PaladinBlessingStatus::IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                                     Character* from) {
     auto next = StatusEffect::IncreaseStatus(currentState, from);
@@ -51,12 +62,10 @@ Task<> PaladinBlessingStatus::DamageDelay(Character& character, ItemAction actio
 
 void PaladinBlessingStatus::OnPreTakeDamage(Character&, Element, float& damage) {
     if (CurrentStacks < Level::Protection) return;
-    float share = CurrentStacks >= Level::MoreProtection ? 2 * damageReducePercent : damageReducePercent;
-    damage = std::max(0.f, damage - float(Round(damage * share)));
+    damage = std::max(0.f, damage - float(Round(damage * Protection(CurrentStacks))));
 }
 
 void PaladinBlessingStatus::OnDamageMultiplier(const Character&, const ItemAction&, float& damage) const {
     if (CurrentStacks < Level::Might) return;
-    float share = CurrentStacks >= Level::MoreMight ? 2 * extraDamagePercent : extraDamagePercent;
-    damage += float(Round(damage * share));
+    damage += float(Round(damage * Might(CurrentStacks)));
 }

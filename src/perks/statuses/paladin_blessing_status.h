@@ -14,6 +14,8 @@ public:
     int flatHPRegen = 0;
 
     int CurrentBlessingLevel() const { return CurrentStacks; }
+    // Of its effects at a level, as the explanation of that level asks for them.
+    TextArguments Numbers(int level) const;
 
     ::StatusType StatusType() const override { return ::StatusType::PaladinBlessing; }
     std::string IconCount() const override { return NumberText(CurrentStacks); }
@@ -26,6 +28,8 @@ public:
     void OnDamageMultiplier(const Character& character, const ItemAction& action, float& damage) const override;
 
 private:
+    float Protection(int level) const; // as fractions
+    float Might(int level) const;
     static Task<> DamageDelay(Character& character, ItemAction action, float delay);
 };
 

@@ -49,6 +49,11 @@ TEST_F(TextsTest, FormatsNumbers) {
     EXPECT_EQ(Texts::Format("a { b {} {1} {x} }{", {7}), "a { b {} {1} {x} }{");
 }
 
+TEST_F(TextsTest, ARangeGoesWithItsLastNumber) {
+    for (auto& [last, text] : std::map<int, std::string>{{1, "1 day"}, {2, "1–2 days"}})
+        EXPECT_EQ(Texts::Format("{0} {0|day|days}", {TextArgument::Range(1, last)}), text);
+}
+
 TEST_F(TextsTest, ShowsAMissingTextByItsKey) {
     EXPECT_EQ(Texts::Get("Test", "unheard_of"), "unheard_of");
     EXPECT_EQ(Texts::Get("NoTable", "level"), "level");
