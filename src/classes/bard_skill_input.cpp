@@ -1,6 +1,7 @@
 #include "classes/bard_skill_input.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "battle/combatants/character.h"
 #include "battle/energy/energy.h"
 #include "battle/energy/energy_manager.h"
@@ -106,7 +107,9 @@ void BardSkillUIInput::OnDestroy() {
 }
 
 bool BardSkillUIInput::AddEnergy(Energy* energy, bool forcedAnimation) {
-    return CanBeUsed && SkillEnergyInput::AddEnergy(energy, forcedAnimation);
+    if (!CanBeUsed) return false;
+    if (!HasRoom() && energy && energy->Grabbed) Hint::Say(GetObject(), {"Classes", "BARD_skill_full"});
+    return SkillEnergyInput::AddEnergy(energy, forcedAnimation);
 }
 
 void BardSkillUIInput::Tell(Energy& energy) {
