@@ -22,6 +22,7 @@ void BardSkillSong::Execute(Character& character, const Item& itemUsed) const {
 }
 
 TextArguments BardSkillSong::Numbers() const {
+    if (status.empty()) return {};
     auto numbersOf = [](const Shared<StatusEffect>& song) {
         return dynamic_cast<const BardSongStatus&>(*song).Numbers();
     };
