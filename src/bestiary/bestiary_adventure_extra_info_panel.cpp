@@ -45,7 +45,7 @@ void BestiaryAdventureExtraInfoPanel::RefreshView() {
     LocalizedLabel::Show(*hintLabel, NPCData->localizedEnemyDescription);
     npcRender->sprite = PortraitOf(NPCData->enemyName);
     if (!npcRender->sprite) npcRender->sprite = SpriteRef("sticker:person");
-    npcInfo->Setup(NPCData, *zoneDefinition);
+    npcInfo->Setup(NPCData, zoneDefinition);
 
     auto& zoneGroup = *ZoneManager::Instance()->AllZonesByNameMap().at(ZoneGroupName);
     zoneDificultyIcon->sprite = zoneDefinition->zoneDifficultyIcon;

@@ -1,6 +1,7 @@
 #include "bestiary/bestiary_npc_level_info_item.h"
 
 #include "battle/combatants/enemy_ai_base.h"
+#include "battle/combatants/enemy_strength.h"
 #include "core/game_manager.h"
 #include "engine/numbers.h"
 #include "engine/text/localized_label.h"
@@ -18,39 +19,32 @@ void BestiaryNPCLevelInfoItem::Awake() {
     previousButton->OnClick.Add(this, &BestiaryNPCLevelInfoItem::PrevLevel);
 }
 
-void BestiaryNPCLevelInfoItem::Setup(Shared<EnemyAIBase> enemy, const ZoneDefinition& zone) {
+void BestiaryNPCLevelInfoItem::Setup(Shared<EnemyAIBase> enemy, Shared<ZoneDefinition> from) {
     NPCData = std::move(enemy);
-    startingLevel = zone.enemyStartingLevel + 1;
-    maxLevel = zone.enemyStartingLevel + int(zone.mapDefinitions.size());
-    percentHpPerLevel = zone.extraHPPercentPerLevel;
-    flatExtraStartingHp = zone.extraFlatHP;
-    extraEnergies = zone.enemyExtraEnergies;
+    zone = std::move(from);
+    auto& beside = zone->ExtraEnemiesForBestiary;
+    int maps = int(zone->mapDefinitions.size());
+    bool isItsBoss = !beside.empty() && beside.front() == NPCData; // who waits on the map after those
+    startingLevel = zone->enemyStartingLevel + 1 + (isItsBoss ? maps : 0);
+    maxLevel = isItsBoss ? startingLevel : zone->enemyStartingLevel + maps;
+    for (auto& button : {previousButton, nextButton}) button->GetObject().SetActive(startingLevel < maxLevel);
     ShowLevel(startingLevel);
-}
-
-const EnemyLevelStats& BestiaryNPCLevelInfoItem::CurrentStatsByLevel() const {
-    auto& ladder = NPCData->baseStatsPerLevel;
-    size_t step = 0;
-    while (step + 1 < ladder.size() && ladder[step + 1].Level <= CurrentLevel) step++;
-    return ladder.at(step);
 }
 
 void BestiaryNPCLevelInfoItem::ShowLevel(int level) {
     CurrentLevel = level;
-    auto& entry = CurrentStatsByLevel();
-    auto& stats = entry.stats;
-    auto hpPerLevel = float(Round(stats.BaseMaxHp * percentHpPerLevel));
-    auto health = NumberText(stats.BaseMaxHp + float(flatExtraStartingHp) + hpPerLevel * float(CurrentLevel));
+    auto met =
+        EnemyAIBase::CreateInstance(*NPCData, {.zone = zone.get(), .mapLevel = level - 1 - zone->enemyStartingLevel});
+    auto health = NumberText(met->baseStats->MaxHP());
     // Who mirrors the hero has nothing of its own.
     auto& hero = Game().CurrentPlayerState();
-    bool mirrors = entry.currentInventory.empty();
+    bool mirrors = met->currentInventory->itemData.empty();
     healthLabel->text = mirrors ? "?\?/?\?" : health + "/" + health;
     LocalizedLabel::Show(*currentLevelLabel, {"Bestiary", "book_level", {CurrentLevel}});
-    auto& cards = mirrors && hero ? hero->Inventory : entry.currentInventory;
-    inventory->Setup(*ItemData::CreateInstance({3, 2}, cards), nullptr, std::make_shared<const CharacterStats>(stats),
-                     false);
+    if (mirrors && hero) met->currentInventory = ItemData::CreateInstance({3, 2}, hero->Inventory);
+    inventory->Setup(*met->currentInventory, nullptr, met->baseStats, zone->EnemiesHaveShrineUpgradeActive());
     inventory->SetItemsGrabbeable(false);
-    UpdateEnergiesView(std::max(1, stats.BaseEnergyDraw + extraEnergies));
+    UpdateEnergiesView(met->baseStats->EnergyDraw());
 }
 
 void BestiaryNPCLevelInfoItem::UpdateEnergiesView(int amount) {

@@ -9,13 +9,12 @@ class EnemyAIBase;
 class Inventory;
 class Label;
 class ZoneDefinition;
-struct EnemyLevelStats;
 
 class BestiaryNPCLevelInfoItem : public Component {
 public:
     REFLECTED_TYPE(BestiaryNPCLevelInfoItem)
 
-    void Setup(Shared<EnemyAIBase> enemy, const ZoneDefinition& zone);
+    void Setup(Shared<EnemyAIBase> enemy, Shared<ZoneDefinition> from);
     void NextLevel() { ShowLevel(CurrentLevel < maxLevel ? CurrentLevel + 1 : startingLevel); }
     void PrevLevel() { ShowLevel(CurrentLevel > startingLevel ? CurrentLevel - 1 : maxLevel); }
 
@@ -24,13 +23,11 @@ protected:
 
 private:
     void ShowLevel(int level);
-    const EnemyLevelStats& CurrentStatsByLevel() const;
     void UpdateEnergiesView(int amount);
 
     Shared<EnemyAIBase> NPCData;
+    Shared<ZoneDefinition> zone;
     int CurrentLevel = 0, startingLevel = 0, maxLevel = 0;
-    float percentHpPerLevel = 0;
-    int flatExtraStartingHp = 0, extraEnergies = 0;
 
     Ref<Button> nextButton, previousButton;
     Ref<Label> currentLevelLabel, healthLabel;

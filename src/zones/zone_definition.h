@@ -51,7 +51,7 @@ class ZoneDefinition : public Definition {
 public:
     REFLECTED_TYPE(ZoneDefinition)
 
-    std::vector<Shared<EnemyAIBase>> ExtraEnemiesForBestiary; // beside those of its maps
+    std::vector<Shared<EnemyAIBase>> ExtraEnemiesForBestiary; // beside those of its maps; its boss first
     SpriteRef zoneDifficultyIcon, zoneView;
     std::string zoneName; // key of shops, bestiary and statistics
     LocalizedText zoneTitle, zoneDescription;

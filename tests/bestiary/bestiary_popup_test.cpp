@@ -60,6 +60,7 @@ TEST_F(BestiaryPopupTest, AStoryPaysOnceWhateverHappens) {
     Tap("EnemySheet/Content/Next");
     Run(0.2f);
     EXPECT_NO_THROW(Find("\"Level 2\""));
+    EXPECT_NO_THROW(Find("\"34/34\"")) << "what it has on the second map";
     PressKey(Key::Back); // to the list, not out of the book
     Run(0.2f);
     EXPECT_FALSE(Find("EnemySheet").IsActive());
