@@ -54,8 +54,9 @@ void BestiaryAdventureExtraInfoPanel::RefreshView() {
     auto* state = Discoveries::Of(*NPCData);
     LocalizedLabel::Show(*npcKillsLabel, {"Bestiary", "book_kills", {state ? state->KillCount : 0}});
     PopulateBestiaryLoreQuests();
-    for (auto& button : BestiaryAdventureZoneDifficultySelectionButton::ShowAll(zoneGroup, *difficultyButtonsContainer))
-        button->ChangeSelectionView(button->BestiaryZoneDifficulty == zoneDefinition);
+    for (auto& sign : BestiaryAdventureZoneDifficultySelectionButton::ShowAll(zoneGroup, *difficultyButtonsContainer,
+                                                                              "Bestiary/TimeSign"))
+        sign->ChangeSelectionView(sign->BestiaryZoneDifficulty == zoneDefinition);
 }
 
 // What is new is marked once more, though from now on it has been seen.

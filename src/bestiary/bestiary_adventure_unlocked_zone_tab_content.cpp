@@ -22,11 +22,12 @@ REFLECTION_TYPE(BestiaryAdventureUnlockedZoneTabContent, Component, zoneNameLabe
 // ---- A time of day
 
 std::vector<Ref<BestiaryAdventureZoneDifficultySelectionButton>>
-BestiaryAdventureZoneDifficultySelectionButton::ShowAll(const ZoneGroupDefinition& zoneGroup, Object& container) {
+BestiaryAdventureZoneDifficultySelectionButton::ShowAll(const ZoneGroupDefinition& zoneGroup, Object& container,
+                                                        const char* templatePath) {
     container.DestroyChildren();
     std::vector<Ref<BestiaryAdventureZoneDifficultySelectionButton>> buttons;
     for (auto& zone : zoneGroup.zones) {
-        auto* object = Object::Instantiate("Bestiary/TimeButton", &container);
+        auto* object = Object::Instantiate(templatePath, &container);
         buttons.push_back(object->Get<BestiaryAdventureZoneDifficultySelectionButton>());
         buttons.back()->Setup(zone);
     }

@@ -25,7 +25,7 @@ public:
 
     // One for each time of day, in place of what the container held.
     static std::vector<Ref<BestiaryAdventureZoneDifficultySelectionButton>>
-    ShowAll(const ZoneGroupDefinition& zoneGroup, Object& container);
+    ShowAll(const ZoneGroupDefinition& zoneGroup, Object& container, const char* templatePath = "Bestiary/TimeButton");
 
 private:
     Ref<Object> selectedView, lockedViewContainer, lockIcon;
