@@ -2,11 +2,12 @@
 
 #include "cosmetics/player_view_loader.h"
 #include "engine/text/letter_case.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "gifts/giftable_item_definition.h"
 
-REFLECTION_TYPE(GiftView, Component, icon, hero, amountLabel)
+REFLECTION_TYPE(GiftView, Component, icon, hero, amountLabel, nameLabel)
 
 void GiftView::Setup(const GiftableItemDefinition& gift) {
     auto look = gift.Look();
@@ -17,4 +18,5 @@ void GiftView::Setup(const GiftableItemDefinition& gift) {
     icon->color = look.tint;
     amountLabel->GetObject().SetActive(gift.amount > 1);
     amountLabel->text = "x" + std::to_string(gift.amount);
+    if (nameLabel) LocalizedLabel::Show(*nameLabel, look.name);
 }

@@ -18,4 +18,5 @@ private:
     Ref<Image> icon;
     Ref<PlayerViewLoader> hero; // for a class; none: its sign is shown
     Ref<Label> amountLabel;     // hidden for a single one
+    Ref<Label> nameLabel;       // or none
 };
