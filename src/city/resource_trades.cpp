@@ -63,14 +63,17 @@ void ResourceTradeRow::Refresh() {
 }
 
 void ResourceTradeRow::AskForDeal() {
+    int amount = Amount();
+    auto trade = TradeOf(amount);
     auto* popup = PopupManager::Instance()->OpenPopup<ConfirmRefinePopup>("ConfirmRefinePopup");
-    popup->Setup(TradeOf(Amount()));
-    popup->OnConfirmedClicked.Add(this, &ResourceTradeRow::ConfirmRefine);
+    popup->Setup(trade);
+    popup->OnConfirmedClicked.Add(this, [this, amount, trade] { // the slider may have been reset since
+        if (amount <= Round(slider->Max())) Make(trade);
+    });
 }
 
 // The most that can be made is rounded, so that the last one may cost a little less than it should.
-void ResourceTradeRow::ConfirmRefine() {
-    auto trade = TradeOf(Amount());
+void ResourceTradeRow::Make(const ResourceTrade& trade) {
     auto& account = Account();
     if (trade.added) account.resources.Add(*trade.added, trade.addedAmount);
     account.resources.Remove(*trade.removed, trade.removedAmount);

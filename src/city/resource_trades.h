@@ -57,7 +57,7 @@ private:
     void Refresh();
     void ChangeBy(float step);
     void AskForDeal();
-    void ConfirmRefine();
+    void Make(const ResourceTrade& trade);
 
     Ref<Slider> slider;
     Ref<Button> refineButton, removeButton, addButton, maxButton;
