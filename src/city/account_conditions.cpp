@@ -55,8 +55,9 @@ class PetTamed : public Condition {
                PetsManager::Instance()->IsPetUnlocked(*pet); // one comes with the pet house
     }
     LocalizedText Description() const override {
-        std::string places;
-        for (auto& zone : zones) places += (places.empty() ? "" : " / ") + zone->zoneTitle.Text();
+        LocalizedText places;
+        for (auto& zone : zones)
+            places = places ? LocalizedText{"Bestiary", "step_or", {places, zone->zoneTitle}} : zone->zoneTitle;
         return description.With({places});
     }
 };
