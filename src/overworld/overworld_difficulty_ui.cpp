@@ -1,5 +1,6 @@
 #include "overworld/overworld_difficulty_ui.h"
 
+#include "engine/motion/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "overworld/select_zone_button.h"
@@ -15,6 +16,7 @@ void OverworldDifficultyUI::Start() {
 }
 
 void OverworldDifficultyUI::Setup(const std::vector<Ref<SelectZoneButton>>& list) {
+    HideInfo();
     for (auto& button : ZoneButtons) button->OnZoneSelected.Remove(this, &OverworldDifficultyUI::OnButtonPress);
     ZoneButtons = list;
     for (size_t i = 0; i < allButtons.size(); i++) {
@@ -35,15 +37,22 @@ void OverworldDifficultyUI::OnDifficultSelect(size_t index) {
 }
 
 void OverworldDifficultyUI::OnDifficultSelect(SelectZoneButton& button) {
-    if (Mark(button)) button.ForceMouseDown();
+    if (Mark(button) || !button.Unlocked()) button.ForceMouseDown(); // a locked one says why each time
 }
 
 void OverworldDifficultyUI::OnButtonPress(const ZoneDefinition&, SelectZoneButton& button) { Mark(button); }
 
 bool OverworldDifficultyUI::Mark(SelectZoneButton& button) {
+    HideInfo();
     if (currentZoneButtonSelected == &button) return false;
     currentZoneButtonSelected = &button;
     if (button.Unlocked())
         for (size_t i = 0; i < ZoneButtons.size(); i++) allButtons.at(i)->Active(ZoneButtons[i] == &button);
     return true;
+}
+
+// It was about another hour.
+void OverworldDifficultyUI::HideInfo() {
+    Tween::KillAll(infoPanel);
+    infoPanel->SetActive(false);
 }

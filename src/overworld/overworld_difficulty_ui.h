@@ -19,6 +19,7 @@ private:
     void OnDifficultSelect(SelectZoneButton& button);
     void OnButtonPress(const ZoneDefinition& zone, SelectZoneButton& button); // on the map
     bool Mark(SelectZoneButton& button); // answers whether another one was marked before
+    void HideInfo();
 
     std::vector<Ref<OverworldDifficultyButtonUI>> allButtons;
     Ref<Object> infoPanel; // what a zone is like

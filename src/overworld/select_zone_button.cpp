@@ -2,6 +2,7 @@
 
 #include "app/audio_system.h"
 #include "city/town_hall_upgrade_scriptable.h"
+#include "engine/input.h"
 #include "engine/motion/animator.h"
 #include "engine/palette.h"
 #include "engine/text/localized_label.h"
@@ -45,6 +46,13 @@ void SelectZoneButton::TriggerUnlockAnimation() {
     animator->SetTrigger("unlockAnimation");
 }
 
+// Its answer goes with the next touch, as every hint does.
+void SelectZoneButton::Update() {
+    auto touch = Input::FirstTouch();
+    if (touch && touch->phase == Touch::Phase::Began && Clock::unscaledTime > answered)
+        unlockTextAnimation->Play("hidden");
+}
+
 void SelectZoneButton::OnPointerDown(PointerEvent&) { pressTime = Clock::unscaledTime; }
 
 void SelectZoneButton::OnPointerClick(PointerEvent&) {
@@ -57,6 +65,7 @@ void SelectZoneButton::ForceMouseDown() {
     if (unlocked) return AudioSystem::TriggerButtonSFX();
     LocalizedLabel::Show(*unlockTextLabel, WhyLocked());
     unlockTextAnimation->SetTrigger("anim");
+    answered = Clock::unscaledTime;
     AudioSystem::TriggerEvent("OnTilePressed");
 }
 

@@ -32,6 +32,9 @@ public:
     void OnPointerDown(PointerEvent&) override;
     void OnPointerClick(PointerEvent&) override;
 
+protected:
+    void Update() override;
+
 private:
     void ShowTitle(bool known);
     void ShowLocked(bool locked);
@@ -43,5 +46,5 @@ private:
     Ref<Label> unlockTextLabel;
     Ref<RectTransform> unlockTextBubble;
     bool unlocked = false, selected = false;
-    double pressTime = 0;
+    double pressTime = 0, answered = 0;
 };
