@@ -17,10 +17,13 @@ void SelectZoneButton::Setup(bool isUnlocked) {
     animator->SetTrigger(unlocked ? "unlock" : "lock");
     ShowTitle(unlocked);
     ShowLocked(!unlocked);
-    // What is missing takes more room than there is beside the stone: it leans towards the map's middle.
-    constexpr float middleOfMap = 540, lean = 0.45f;
-    unlockTextBubble->SetAnchoredPosition(
-        {(middleOfMap - GetTransform().Position().x) * lean, unlockTextBubble->AnchoredPosition().y});
+    // What is missing takes more room than there is beside the stone, and so does a long title: they lean towards the
+    // map's middle.
+    constexpr float middleOfMap = 540, lean = 0.45f, leanOfTitle = 0.12f;
+    float toMiddle = middleOfMap - GetTransform().Position().x;
+    unlockTextBubble->SetAnchoredPosition({toMiddle * lean, unlockTextBubble->AnchoredPosition().y});
+    auto& title = Canvas->GetTransform();
+    title.SetLocalPosition({toMiddle * leanOfTitle, title.LocalPosition().y, title.LocalPosition().z});
 }
 
 void SelectZoneButton::ShowLocked(bool locked) {
