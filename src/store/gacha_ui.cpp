@@ -9,6 +9,7 @@
 #include "core/resources_manager.h"
 #include "core/save_manager.h"
 #include "cosmetics/player_skin_item_manager.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "gifts/gift_manager.h"
@@ -17,7 +18,7 @@
 #include "store/store_ui.h"
 
 REFLECTION_TYPE(GachaUI, Component, gachaCoinsRollCost, rarityWeightedList, rollCostLabels, rollBtnContainer,
-                noMoreItemsBtnContainer, offerInStall, rollButton, goBackButton)
+                noMoreItemsBtnContainer, offerInStall, aboutInStall, rollButton, goBackButton)
 
 void GachaUI::Awake() {
     rollButton->OnClick.Add(this, &GachaUI::OnRoll);
@@ -32,16 +33,17 @@ Price GachaUI::Cost() const {
 
 void GachaUI::Refresh() {
     for (auto& label : rollCostLabels) label->text = HaveAndNeed(Cost(), Purse::OfAccount());
-    bool hasItems = !Candidates().empty();
+    bool hasItems = HasItemsToUnlock();
     rollBtnContainer->SetActive(hasItems);
     noMoreItemsBtnContainer->SetActive(!hasItems);
     for (auto& part : offerInStall) part->SetActive(hasItems);
+    LocalizedLabel::Show(*aboutInStall, {"City", hasItems ? "gacha_about" : "gacha_none"});
     GachaMachine::Instance()->ShowAllItems(hasItems);
 }
 
 // ---- What comes out
 
-std::vector<const SkinItem*> GachaUI::Candidates() const {
+std::vector<const SkinItem*> GachaUI::Candidates() {
     auto skins = PlayerSkinItemManager::Instance()->AllSkinItems();
     std::erase_if(skins, [&](auto* skin) {
         return !Game().IsClassUnlocked(skin->playerClass) || skin->unlockedByDefault || skin->premiumSkin ||

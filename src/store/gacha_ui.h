@@ -13,13 +13,14 @@ class GachaUI : public Component {
 public:
     REFLECTED_TYPE(GachaUI)
 
+    static bool HasItemsToUnlock() { return !Candidates().empty(); }
     const SkinItem* GetNewItemToUnlock() const; // none when everything in it is owned
 
 protected:
     void Awake() override;
 
 private:
-    std::vector<const SkinItem*> Candidates() const;
+    static std::vector<const SkinItem*> Candidates();
     Price Cost() const;
     void Refresh();
     void OnRoll();
@@ -29,7 +30,8 @@ private:
     WeightedList<WeightedRarity> rarityWeightedList;
     std::vector<Ref<Label>> rollCostLabels;
     Ref<Object> rollBtnContainer, noMoreItemsBtnContainer;
-    std::vector<Ref<Object>> offerInStall; // what its card there shows while there is something in it
+    std::vector<Ref<Object>> offerInStall; // what is of use there only while there is something in it
+    Ref<Label> aboutInStall;               // what comes out, or that nothing does any more
     Ref<Button> rollButton, goBackButton;
     bool isRolling = false; // from the payment until the prize is taken
 };

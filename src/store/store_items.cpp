@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "gifts/gift_view.h"
 #include "services/game_ads_manager.h"
+#include "store/gacha_ui.h"
 #include "store/store_manager.h"
 #include "store/store_ui.h"
 
@@ -85,11 +86,13 @@ class VideoRewardStoreItem : public BaseStoreItem {
     }
 };
 
-// The token of the day is there.
+// The token of the day is there, and there is something to be had for it.
 class NotificationIconStore : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconStore, NotificationIconBase)
 
-    bool NotificationIconActive() const override { return StoreManager::Instance()->CanClaimFreeGachaCoin(); }
+    bool NotificationIconActive() const override {
+        return StoreManager::Instance()->CanClaimFreeGachaCoin() && GachaUI::HasItemsToUnlock();
+    }
 };
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "gifts/gift_manager.h"
 #include "gifts/gift_popup.h"
 #include "services/analytics_manager.h"
+#include "store/gacha_ui.h"
 
 REFLECTION_TYPE(StoreManager, Component, freeCoin, videoRewards)
 
@@ -47,7 +48,9 @@ int StoreManager::TotalRewardsClaims() const { return Preferences::GetInt(videos
 
 const GiftableItemDefinition& StoreManager::NextVideoReward() const {
     int next = CanClaimVideoReward() ? TotalRewardsClaims() : 0; // tomorrow's first one
-    return videoRewards.at(size_t(next) % videoRewards.size());
+    auto* reward = &videoRewards.at(size_t(next) % videoRewards.size());
+    bool isOfNoUse = reward->itemId == freeCoin.itemId && !GachaUI::HasItemsToUnlock();
+    return isOfNoUse ? videoRewards.at(size_t(next + 1) % videoRewards.size()) : *reward;
 }
 
 void StoreManager::ClaimFreeCoin() {
