@@ -100,13 +100,11 @@ bool CityManager::IsInhabited(const TownHallUpgradeScriptable& upgrade) const {
 }
 
 void CityManager::PopulateMissingFeatures(const OnTownHallUpgradedFeature& event) {
-    auto* stage = StageOf(*event.upgrade);
-    if (!stage) return;
-    if (stage->cityFeatureDefinition) StartTask(RunUnlockFeatureSequence(stage->upgradeScriptable, stage));
-    else stage->RunUnlockSequence(); // seen from the Basin
+    if (auto* stage = StageOf(*event.upgrade)) StartTask(RunUnlockFeatureSequence(stage->upgradeScriptable, stage));
 }
 
 Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> upgrade, Ref<CityStage> stage) {
+    auto& opened = stage->cityFeatureDefinition ? stage : shrineStage; // one without a panel is of use at the Basin
     {
         PointerSystem::Pause pause;
         ui->CloseAllCityFeaturePanels();
@@ -121,16 +119,17 @@ Task<> CityManager::RunUnlockFeatureSequence(Shared<TownHallUpgradeScriptable> u
         stage->RunUnlockSequence();
         co_await Seconds(2);
         moment->Destroy();
+        if (opened != stage) stage->ShowAround(true);
         for (auto& figure : stage->beforeIt) {
             figure->SetActive(true);
             float ground = figure->GetTransform().LocalPosition().y;
             Tween::MoveLocalY(figure, ground, 0.3f).From(ground - 2); // with the panel, from below
         }
         ui->PopulateMissingFeatures();
-        ui->OpenCityFeaturePanel(*stage->cityFeatureDefinition);
+        ui->OpenCityFeaturePanel(*opened->cityFeatureDefinition);
         co_await Seconds(1.5f);
     }
-    MoveCameraTo(*stage->cameraPosition, 0.3f);
+    MoveCameraTo(*opened->cameraPosition, 0.3f);
     OnUnlockSequenceCompleted.Raise(*upgrade);
 }
 

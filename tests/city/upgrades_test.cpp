@@ -21,7 +21,8 @@ namespace {
 
 class CityUpgradesTest : public GameTest, public Referable {
 protected:
-    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964, mill = 454366, tavern = 38620;
+    static constexpr int armory = 38618, deeperBasin = 38614, stable = 32964, mill = 454366, tavern = 38620,
+                         soupBowl = 34868, thirdThought = 4382724;
 
     void Open(const std::string& building) {
         Tap("Bar/" + building);
@@ -95,16 +96,16 @@ TEST_F(CityUpgradesTest, ABuildingLeadsWhereItsTabDoes) {
 TEST_F(CityUpgradesTest, AHastyFingerPaysOnce) {
     EnterCity([](GameState& account) {
         account.Gold = 1000;
-        account.resources.ResourcesMap() = {{"Wood", 100}};
-        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin, mill, tavern};
+        account.resources.ResourcesMap() = {{"Stone Bricks", 100}};
+        account.TownHallUpgrades.PurchasedUpgrades = {armory, deeperBasin, mill, tavern, stable, soupBowl};
     });
     Open("TownHall");
-    Tap("UpgradeRow#1/Open/Build"); // the stable, which plays no scene
+    Tap("UpgradeRow#1/Open/Build"); // the third thought, which plays no scene
     Tap("UpgradeRow#1/Open/Build");
     Run(1);
-    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, mill, tavern, stable));
-    EXPECT_EQ(Account().Gold, 920);
-    EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 82);
+    EXPECT_THAT(Built(), testing::ElementsAre(armory, deeperBasin, mill, tavern, stable, soupBowl, thirdThought));
+    EXPECT_EQ(Account().Gold, 750);
+    EXPECT_EQ(Account().resources.ResourcesMap()[0].amount, 92);
 }
 
 TEST_F(CityUpgradesTest, InputComesBackWhenTheCityIsLeftInTheMiddle) {
