@@ -17,6 +17,7 @@
 #include "items/inventory.h"
 #include "items/inventory_tabs.h"
 #include "items/item_data.h"
+#include "perks/powerups/perk.h"
 #include "run/run.h"
 #include "services/game_analytics_manager.h"
 
@@ -61,10 +62,14 @@ void ShrineUI::RefreshCurrentSummonUI(const PlayerStateData& hero) {
     if (knowsEnergies) deravEnergies->Setup(hero.currentStats.EnergyDeckStored, hero.Class);
 
     auto& perks = AssetDataManager::Instance()->AllPerksByID();
-    auto perk = hero.CurrentPerks.empty() ? perks.end() : perks.find(hero.CurrentPerks.front());
-    perkInfo->GetObject().SetActive(perk != perks.end());
-    if (perk != perks.end()) perkInfo->Setup(*perk->second);
-    sideColumn->SetActive(knowsEnergies || perk != perks.end());
+    auto perk = std::ranges::find_if(hero.CurrentPerks, [&](int id) { // a level's health is one, too
+        auto found = perks.find(id);
+        return found != perks.end() && !found->second->Hidden;
+    });
+    bool hasPerk = perk != hero.CurrentPerks.end();
+    perkInfo->GetObject().SetActive(hasPerk);
+    if (hasPerk) perkInfo->Setup(*perks.at(*perk));
+    sideColumn->SetActive(knowsEnergies || hasPerk);
 
     if (CityManager::IsRunInProgress()) {
         run = PlayerState::CopyOf(hero);
