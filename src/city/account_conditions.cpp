@@ -86,8 +86,8 @@ class QuestProgress : public Condition {
     }
 };
 
-// Somebody is about who becomes a hero once the tavern's quest is done. On a run that is the same for all nobody meets
-// more than others.
+// Somebody is about who becomes a hero once the tavern's quest is done, until it is. On a run that is the same for all
+// nobody meets more than others.
 class ClassWanted : public Condition {
     REFLECT_TYPE(ClassWanted, Condition, quest, metBy)
 
@@ -99,7 +99,8 @@ class ClassWanted : public Condition {
         if (hero && hero->Rules().sameForEverybody) return false;
         if (metBy != PlayerClass::NONE && (!hero || hero->Class != NameOf(metBy))) return false;
         auto* quests = QuestManager::Instance();
-        return TownHall().isTavernUnlocked() && quests && std::ranges::count(quests->activeQuests, quest) > 0;
+        return TownHall().isTavernUnlocked() && quests && !quest->IsCompleted() &&
+               std::ranges::count(quests->activeQuests, quest) > 0;
     }
 };
 

@@ -77,6 +77,12 @@ TEST_F(MapEventsTest, TheMapShowsWhoMayBecomeAHero) {
                 testing::ElementsAre("Thief", "Alchemist", "Paladin", "Bard2"));
     EXPECT_THAT(signs(PlayerClass::PALADIN, [] { Account().thiefUnlocked = Account().bardUnlocked = true; }),
                 testing::ElementsAre("Alchemist", "Paladin", "Necromancer"));
+    EXPECT_THAT(signs(PlayerClass::WARRIOR,
+                      [] {
+                          Account().QuestsState.SetQuestProgress("Quest_Thief", 1); // beaten, not yet claimed
+                          Account().QuestsState.SetQuestProgress("Quest_Bard", 3);
+                      }),
+                testing::ElementsAre("Alchemist", "Paladin"));
 }
 
 TEST_F(MapEventsTest, WhoFallsIsNotSavedByWhatElseADecisionBrings) {
