@@ -5,6 +5,7 @@
 #include "core/game_manager.h"
 #include "core/save_manager.h"
 #include "engine/motion/tween.h"
+#include "engine/ui/scroll_view.h"
 #include "quests/quest_manager.h"
 
 REFLECTION_TYPE(TavernUI, CityFeatureUI, questsParent, noQuestLabel, questRow)
@@ -52,6 +53,23 @@ Task<> TavernUI::ShowQuests() {
         Tween::Scale(row, 1, 0.5f).From(0).Ease(Ease::OutElastic);
         rows.push_back(row);
     }
+    co_await NextFrame(); // the list has its new height
+    ScrollToFinished();
+}
+
+// They stand at the end, and are what the dot on the tab speaks of.
+void TavernUI::ScrollToFinished() {
+    auto finished = std::ranges::find_if(rows, [](auto& row) { return row->QuestDefinition->IsCompleted(); });
+    auto& list = *questsParent->GetInParents<ScrollView>();
+    float height = list.Content()->Size().y, room = height - list.Viewport().Size().y;
+    if (finished == rows.end() || room <= 0) return;
+    float way = height * float(finished - rows.begin()) / float(rows.size());
+    list.SetVerticalPosition(std::max(1 - way / room, 0.f));
+}
+
+void TavernUI::OnPanelOpenedHandler() {
+    VisitedFeatureUI::OnPanelOpenedHandler();
+    ScrollToFinished();
 }
 
 QuestUI* TavernUI::Find(const QuestDefinition& quest) const {

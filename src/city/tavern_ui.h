@@ -15,11 +15,13 @@ public:
 protected:
     void Awake() override;
     void Start() override { RefreshView(); }
+    void OnPanelOpenedHandler() override;
     void OnPanelCloseHandler(bool forced) override;
 
 private:
     void RefreshView();
     Task<> ShowQuests();
+    void ScrollToFinished();
     void OnQuestActivated(const QuestDefinition&) { RefreshView(); }
     void OnQuestProgress(const QuestDefinition& quest);
     void OnQuestClaimedHandler(const QuestDefinition& quest);
