@@ -2,9 +2,11 @@
 
 #include "app/hint.h"
 #include "app/popup_manager.h"
+#include "app/price_text.h"
 #include "city/city_bus.h"
 #include "city/city_ui.h"
 #include "core/account.h"
+#include "core/purse.h"
 #include "core/save_manager.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
@@ -55,7 +57,7 @@ void ResourceTradeRow::ResetSlider() {
 
 void ResourceTradeRow::Refresh() {
     bool hasAny = slider->Max() > 0;
-    LocalizedText none = hasAny ? LocalizedText() : LocalizedText{"City", "mill_none"};
+    LocalizedText none = hasAny ? LocalizedText() : WhyNone();
     for (auto& button : {removeButton, addButton, maxButton}) LockWith(*button, none);
     LockWith(*slider, none);
     LockWith(*refineButton, hasAny && Amount() == 0 ? LocalizedText{"City", "mill_choose"} : none);
@@ -115,6 +117,12 @@ void ResourceRefinementItem::ShowNumbers() {
     costLabel->text = Picture(*trade.removed) + "-" + NumberText(trade.removedAmount) + "  <sprite name=coin> " +
                       NumberText(trade.goldMovement) + "  <color=Honey><sprite name=icon:play-button></color> " +
                       Picture(*trade.added) + "<color=Healing>+" + NumberText(trade.addedAmount) + "</color>";
+}
+
+LocalizedText ResourceRefinementItem::WhyNone() const {
+    Price one{float(definition->coinsRefinementCost),
+              {{definition->requiredResourceDefinition, float(definition->resourceRefinementCost)}}};
+    return WhatIsShort(one, Purse::OfAccount());
 }
 
 // ---- A resource for gold

@@ -51,6 +51,7 @@ protected:
     virtual float GetMaxRefinementAmount() const = 0;
     virtual ResourceTrade TradeOf(int amount) const = 0;
     virtual void ShowNumbers() = 0;
+    virtual LocalizedText WhyNone() const = 0; // what is missing for a single one
 
 private:
     void OnSliderChanged(float) { Refresh(); }
@@ -73,6 +74,7 @@ protected:
     float GetMaxRefinementAmount() const override;
     ResourceTrade TradeOf(int amount) const override;
     void ShowNumbers() override;
+    LocalizedText WhyNone() const override;
 
 private:
     Ref<Image> icon;
@@ -91,6 +93,7 @@ protected:
     float GetMaxRefinementAmount() const override { return selected->GameStateAmount(); }
     ResourceTrade TradeOf(int amount) const override;
     void ShowNumbers() override;
+    LocalizedText WhyNone() const override { return {"City", "mill_none"}; }
 
 private:
     void Select(const Shared<ResourceDefinition>& resource);

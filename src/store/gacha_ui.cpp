@@ -1,5 +1,6 @@
 #include "store/gacha_ui.h"
 
+#include "app/hint.h"
 #include "app/price_text.h"
 #include "city/city_bus.h"
 #include "city/city_manager.h"
@@ -67,7 +68,10 @@ const SkinItem* GachaUI::GetNewItemToUnlock() const {
 
 void GachaUI::OnRoll() {
     if (isRolling) return;
-    if (!Purse::OfAccount().CanPay(Cost())) return GetObject().GetInParents<StoreUI>()->OpenShop();
+    if (auto missing = WhatIsShort(Cost(), Purse::OfAccount())) {
+        GetObject().GetInParents<StoreUI>()->OpenShop(StoreItemTabGroup::ALL); // what is free there
+        return Hint::Say(rollCostLabels.back()->GetObject(), missing);
+    }
     auto* skin = GetNewItemToUnlock();
     if (!skin) return;
     isRolling = true;

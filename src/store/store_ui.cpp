@@ -63,6 +63,10 @@ void StoreUI::OpenShop() {
     SwitchTo(*shopView, *GachaMachine::Instance()->shopPosition);
     Log("Opened Shop");
 }
+void StoreUI::OpenShop(StoreItemTabGroup group) {
+    SelectStoreTab(group);
+    OpenShop();
+}
 void StoreUI::OpenGacha() {
     SwitchTo(*gachaView, *GachaMachine::Instance()->gachaPosition);
     Log("Opened Gacha");

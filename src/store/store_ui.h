@@ -24,6 +24,7 @@ public:
     REFLECTED_TYPE(StoreUI)
 
     void OpenShop();
+    void OpenShop(StoreItemTabGroup group);
     void OpenGacha();
     void Show(bool show); // the view at hand, and all that frames it
     void Log(std::string activity) { CurrentActivityTracker.ActivityLog.push_back(std::move(activity)); }
