@@ -58,7 +58,7 @@ class DailyRewardButtonUI : public BaseShrinePanelButtonUI {
         auto& panel = Panel().FeaturePanel();
         co_await Until([&] {
             return IsActive() && panel.Focused() && !PopupManager::Instance()->ArePopupsOpen() &&
-                   !TutorialManager::TutorialActive();
+                   !TutorialManager::TutorialActive() && Input::Touches().empty();
         });
         if (Daily().hasBeenDisplayed) co_return; // the player was faster
         PopupManager::Instance()->OpenPopup(popupToOpen);
