@@ -77,8 +77,6 @@ bool GiftPopup::ShowReward(const GiftableItemDefinition& gift) {
     reveal(*giftAmountLabel, !isSomebody && gift.amount > 1);
     reveal(*petIcon, isSomebody && !isHero);
     reveal(*hero, isHero);
-    nameLabel->GetObject().SetActive(isSomebody);
-    if (!isSomebody) return true;
     LocalizedLabel::Show(*nameLabel, look.name);
     Tween::CompleteAll(nameLabel);
     Tween::MoveLocalY(nameLabel, nameLabel->GetTransform().LocalPosition().y, 0.3f).From(-1000);
