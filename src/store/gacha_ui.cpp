@@ -16,6 +16,7 @@
 #include "gifts/gift_manager.h"
 #include "gifts/gift_popup.h"
 #include "store/gacha_machine.h"
+#include "store/store_manager.h"
 #include "store/store_ui.h"
 
 REFLECTION_TYPE(GachaUI, Component, gachaCoinsRollCost, rarityWeightedList, rollCostLabels, rollBtnContainer,
@@ -38,7 +39,8 @@ void GachaUI::Refresh() {
     rollBtnContainer->SetActive(hasItems);
     noMoreItemsBtnContainer->SetActive(!hasItems);
     for (auto& part : offerInStall) part->SetActive(hasItems);
-    LocalizedLabel::Show(*aboutInStall, {"City", hasItems ? "gacha_about" : "gacha_none"});
+    const char* about = hasItems ? "gacha_about" : StoreManager::HasUseForTokens() ? "gacha_dyes" : "gacha_none";
+    LocalizedLabel::Show(*aboutInStall, {"City", about});
     GachaMachine::Instance()->ShowAllItems(hasItems);
 }
 

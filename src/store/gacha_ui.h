@@ -30,7 +30,7 @@ private:
     WeightedList<WeightedRarity> rarityWeightedList;
     std::vector<Ref<Label>> rollCostLabels;
     Ref<Object> rollBtnContainer, noMoreItemsBtnContainer;
-    std::vector<Ref<Object>> offerInStall; // what is of use there only while there is something in it
+    std::vector<Ref<Object>> offerInStall; // what its card there shows while there is something in it
     Ref<Label> aboutInStall;               // what comes out, or that nothing does any more
     Ref<Button> rollButton, goBackButton;
     bool isRolling = false; // from the payment until the prize is taken

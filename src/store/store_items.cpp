@@ -5,7 +5,6 @@
 #include "engine/ui/label.h"
 #include "gifts/gift_view.h"
 #include "services/game_ads_manager.h"
-#include "store/gacha_ui.h"
 #include "store/store_manager.h"
 #include "store/store_ui.h"
 
@@ -91,7 +90,7 @@ class NotificationIconStore : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconStore, NotificationIconBase)
 
     bool NotificationIconActive() const override {
-        return StoreManager::Instance()->CanClaimFreeGachaCoin() && GachaUI::HasItemsToUnlock();
+        return StoreManager::Instance()->CanClaimFreeGachaCoin() && StoreManager::HasUseForTokens();
     }
 };
 

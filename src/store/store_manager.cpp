@@ -4,6 +4,7 @@
 #include "core/game_events.h"
 #include "core/live_scene.h"
 #include "core/save_manager.h"
+#include "cosmetics/player_skin_item_manager.h"
 #include "engine/json.h"
 #include "engine/storage/preferences.h"
 #include "gifts/gift_manager.h"
@@ -46,10 +47,20 @@ TimeSpan StoreManager::LeftTimeToClaimFreeGachaCoin() const { return LeftUntil(n
 TimeSpan StoreManager::LeftTimeVideoRewardReset() const { return LeftUntil(nextVideos); }
 int StoreManager::TotalRewardsClaims() const { return Preferences::GetInt(videosSeen); }
 
+bool StoreManager::HasUseForTokens() {
+    auto lacksDye = [](const SkinItem* skin) {
+        for (int style = 1; style <= int(skin->styles.size()); style++)
+            if (!skin->IsStyleOwned(style)) return true;
+        return false;
+    };
+    return GachaUI::HasItemsToUnlock() ||
+           std::ranges::any_of(PlayerSkinItemManager::Instance()->AllSkinItems(), lacksDye);
+}
+
 const GiftableItemDefinition& StoreManager::NextVideoReward() const {
     int next = CanClaimVideoReward() ? TotalRewardsClaims() : 0; // tomorrow's first one
     auto* reward = &videoRewards.at(size_t(next) % videoRewards.size());
-    bool isOfNoUse = reward->itemId == freeCoin.itemId && !GachaUI::HasItemsToUnlock();
+    bool isOfNoUse = reward->itemId == freeCoin.itemId && !HasUseForTokens();
     return isOfNoUse ? videoRewards.at(size_t(next + 1) % videoRewards.size()) : *reward;
 }
 

@@ -15,6 +15,7 @@ public:
 
     TimeSpan LeftTimeToClaimFreeGachaCoin() const; // nothing or less: it is there
     bool CanClaimFreeGachaCoin() const { return LeftTimeToClaimFreeGachaCoin() <= 0s; }
+    static bool HasUseForTokens(); // something in the gumball machine, or a dye, that isn't owned yet
     const GiftableItemDefinition& FreeCoin() const { return freeCoin; }
     void ClaimFreeCoin();
 

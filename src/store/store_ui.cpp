@@ -12,7 +12,7 @@
 #include "store/store_manager.h"
 
 REFLECTION(StoreTab, void, storeItemTabGroup, tabButton, tabContainers)
-REFLECTION_TYPE(StoreUI, CityFeatureUI, storeTabs, noMoreItemsInTabView, shopView, gachaView, gachaButton,
+REFLECTION_TYPE(StoreUI, CityFeatureUI, storeTabs, noMoreItemsInTabView, tokenOfDay, shopView, gachaView, gachaButton,
                 gachaCoinWidget)
 
 void StoreUI::Awake() {
@@ -44,6 +44,7 @@ void StoreUI::Refresh() {
     if (store.HasToResetRewardTime()) store.ResetRewardVideo();
     auto& token = ResourcesManager::Instance()->gachaCoinDefinition;
     gachaCoinWidget->ForceSlideIn(token, token->GameStateAmount());
+    tokenOfDay->SetActive(StoreManager::HasUseForTokens());
 }
 
 void StoreUI::SelectStoreTab(StoreItemTabGroup group) {

@@ -42,7 +42,7 @@ private:
     static void Slide(Object& view, bool show);
 
     std::vector<StoreTab> storeTabs;
-    Ref<Object> noMoreItemsInTabView;
+    Ref<Object> noMoreItemsInTabView, tokenOfDay;
     Ref<Object> shopView, gachaView, currentView;
     Ref<Button> gachaButton;
     Ref<ResourceWidget> gachaCoinWidget;
