@@ -3,6 +3,7 @@
 
 #include "battle/combatants/pet_scriptable.h"
 #include "city/armory_item_scriptable.h"
+#include "city/city_bus.h"
 #include "city/city_manager.h"
 #include "city/shrine.h"
 #include "classes/class_scriptable.h"
@@ -220,6 +221,7 @@ TEST_F(CityUpgradesTest, TheMillGrindsAndSells) {
 
     Tap("RefinementRow#1/Amount/Go");
     Run(0.5f);
+    CityBus().Dispatch(OnStateModificatedEvent()); // another day has begun meanwhile
     Tap("Content/Yes");
     Run(0.5f);
     EXPECT_EQ(amount("Wooden Planks"), 6); // 19 gold at 3 each
