@@ -105,7 +105,7 @@ void StylistUI::ShowTab(int index) {
         auto style = LookPart::Of(skin->category).style;
         tile.Need<StylistItemUI>().Setup(*skin, skin == Worn(), style ? CurrentHeroSkins().*style : 0);
     });
-    ScrollToWorn();
+    ScrollToNewOrWorn();
     ShowNews();
 }
 
@@ -127,14 +127,15 @@ void StylistUI::ShowNews() {
         tabs->AllMenuButtons()[i]->ShowNews(HasNews(*classType, allTabs[i].category));
 }
 
-// What is worn stands in the second row, so that its neighbours are seen too.
-void StylistUI::ScrollToWorn() {
+// What the tab's dot speaks of, or else what is worn, stands in the second row, so that its neighbours are seen too.
+void StylistUI::ScrollToNewOrWorn() {
     auto skins = SkinsOnShow();
-    auto worn = std::ranges::find(skins, Worn());
+    auto shown = std::ranges::find_if(skins, [](auto* skin) { return IsNew(*skin); });
+    if (shown == skins.end()) shown = std::ranges::find(skins, Worn());
     auto& view = items->Need<ScrollView>();
     float room = view.Content()->Size().y - view.Viewport().Size().y;
-    int row = std::max(int(worn - skins.begin()) / items->columns - 1, 0);
-    bool scrolls = worn != skins.end() && room > 0;
+    int row = std::max(int(shown - skins.begin()) / items->columns - 1, 0);
+    bool scrolls = shown != skins.end() && room > 0;
     float way = float(row) * (items->cellSize.y + items->spacing.y);
     view.SetVerticalPosition(scrolls ? std::max(1 - way / room, 0.f) : 1);
 }

@@ -40,7 +40,7 @@ private:
     void ShowTab(int index);
     void UpdateView();
     void ShowNews(); // on the tabs
-    void ScrollToWorn();
+    void ScrollToNewOrWorn();
     std::vector<const SkinItem*> SkinsOnShow() const; // of this tab, as they are ordered
     void PickRandomStyle();
     void MarkAsSeen(const SkinItem& skin);
