@@ -29,12 +29,10 @@ TEST_F(StylistTest, DressesTheHeroForGood) {
     EXPECT_TRUE(Find("DressUp/News").IsActiveInTree());
     OpenWardrobe();
     EXPECT_TRUE(Find("StylistTab#1/Chosen/News").IsActiveInTree());
-    Tap("headgear_crown"); // nobody has won it yet
-    Wait("\"Bottle-Cap Crown: a prize for a quest of the Teacup.\"");
+    Tap("headgear_petal"); // its neighbour, which nobody has won yet
+    Wait("\"Petal Hat: it comes out of the gumball machine.\"");
     EXPECT_EQ(Look().headgearID, helmet);
-    Drag("Items", "Turn"); // down to the simpler hats
-    Run(1);
-    Tap(hat);
+    Tap(hat); // the list has opened at it
     EXPECT_EQ(Look().headgearID, hat);
     EXPECT_FALSE(Find("StylistTab#1/Chosen/News").IsActiveInTree());
     Tap(hat);
