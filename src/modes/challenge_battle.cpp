@@ -68,7 +68,7 @@ Task<> ChallengeBattle::Leave(BattleManager& battle, bool won) {
     if (won) AudioSystem::TriggerEvent("OnGreatMoment");
     co_await Seconds(1.5f);
     bool again = false;
-    std::vector<TextArgument> hint(1, challenge->hint); // the question covers the one on the tally
+    std::vector<TextArgument> hint(1, challenge->hint);
     if (!won) again = co_await Ask("ConfirmEndChallengePopup", hint);
     if (tally) tally->Close();
     if (!again) co_return Game().GoToCity();

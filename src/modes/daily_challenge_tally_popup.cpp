@@ -7,7 +7,7 @@
 #include "modes/challenge_item.h"
 #include "modes/daily_challenge_data.h"
 
-REFLECTION_TYPE(DailyChallengeTallyPopup, BasePopUp, winLocalization, loseLocalization, resultLabel, hint, figurePlace,
+REFLECTION_TYPE(DailyChallengeTallyPopup, BasePopUp, winLocalization, loseLocalization, resultLabel, figurePlace,
                 reward, rewards)
 
 void DailyChallengeTallyPopup::Setup(const DailyChallengeData& challenge, const PlayerState& hero, bool won,
@@ -15,8 +15,6 @@ void DailyChallengeTallyPopup::Setup(const DailyChallengeData& challenge, const 
     LocalizedLabel::Show(*resultLabel, won ? winLocalization : loseLocalization);
     CharacterSkinVariation::CreateHero(hero.playerClass, hero.PlayerDeravSkinSelection, figurePlace.Get(),
                                        won ? "win" : "stunned");
-    hint->GetObject().SetActive(!won);
-    LocalizedLabel::Show(*hint, challenge.hint);
     rewards->SetActive(paid);
     if (!paid) return;
     for (auto& each : challenge.challengeRewards)

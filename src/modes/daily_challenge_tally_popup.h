@@ -1,4 +1,4 @@
-// How a riddle went: what the first victory has paid, or once more the hint.
+// How a riddle went, and what the first victory has paid.
 #pragma once
 
 #include "app/base_pop_up.h"
@@ -16,7 +16,7 @@ public:
 
 private:
     LocalizedText winLocalization, loseLocalization;
-    Ref<Label> resultLabel, hint;
+    Ref<Label> resultLabel;
     Ref<Object> figurePlace;
     TemplateRef reward;
     Ref<Object> rewards;
