@@ -1,13 +1,15 @@
 #include "modes/custom_run_request_popup.h"
 
 #include "app/hint.h"
+#include "core/account.h"
 #include "core/seed_manager.h"
 #include "engine/motion/tween.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_input.h"
 #include "modes/custom_run_manager.h"
 
-REFLECTION_TYPE(CustomRunRequestPopup, BasePopUp, seedInputField, continueButton, closeButton, sprout)
+REFLECTION_TYPE(CustomRunRequestPopup, BasePopUp, seedInputField, continueButton, closeButton, sprout, description)
 
 static LocalizedText WhyNot(bool hasSeed) {
     return hasSeed ? LocalizedText() : LocalizedText{"Popups", "seed_missing"};
@@ -20,6 +22,14 @@ void CustomRunRequestPopup::Start() {
     closeButton->OnClick.Add(this, &CustomRunRequestPopup::Close);
     LockWith(*continueButton, WhyNot(false));
     sprout->GetTransform().SetLocalScale(vec3(0));
+    ShowRunsUnderWay();
+}
+
+void CustomRunRequestPopup::ShowRunsUnderWay() {
+    std::string words; // the newest first
+    for (auto& [word, run] : Account().CustomRunStates.CustomRunsStatesBySeed)
+        words = words.empty() ? word : word + ", " + words;
+    if (!words.empty()) LocalizedLabel::Show(*description, {"Popups", "seed_under_way", {words}});
 }
 
 void CustomRunRequestPopup::OnSeedUpdatedHandler(const std::string& seed) {

@@ -4,6 +4,7 @@
 #include "app/base_pop_up.h"
 
 class Button;
+class Label;
 class TextInput;
 
 class CustomRunRequestPopup : public BasePopUp {
@@ -14,10 +15,12 @@ protected:
     void Start() override;
 
 private:
+    void ShowRunsUnderWay(); // only its word leads back to a run that was left
     void OnSeedUpdatedHandler(const std::string& seed);
     void OnContinue();
 
     Ref<TextInput> seedInputField;
     Ref<Button> continueButton, closeButton;
     Ref<Object> sprout; // comes up once there is a word
+    Ref<Label> description;
 };

@@ -118,6 +118,10 @@ TEST_F(SeededRunsTest, ARunOfOnesOwnGoesOnUntilItEndsOrIsGivenUp) {
 
     EnterCity();
     EXPECT_EQ(Account().currentDeravState->id, story);
+    Tap("Modes/Seeds");
+    Wait("\"Still growing: marmalade\"");
+    PressKey(Key::Back);
+    Run(1);
     Plant("marmalade");
     Tap("CustomRunPopup/Panel/Actions/Onward/GoOn");
     Wait("MapV2/Hud");
