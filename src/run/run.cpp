@@ -237,22 +237,24 @@ void Run::Finish(bool won) {
     hero->WriteObjects(); // a champion goes on with what is left
 
     if (isClimb) account.LastTowerStateSelectedIndex = 0;
-    if (isAtTheTop)
+    std::vector<GreatMomentPopup::Moment> moments;
+    auto addHero = [&](const char* what) {
+        if (auto heroClass = hero->currentClassData())
+            moments.push_back(
+                {{}, {"Popups", what}, heroClass->localizedClassName, std::string(NameOf(heroClass->Class))});
+    };
+    if (isAtTheTop) {
         GameStateController::AddOrSaveHallOfFameDerav(record, tower.TowerDifficultyLevel, tower.TotalResets);
+        addHero("moment_fame");
+    }
     if (won && countsForStory) {
-        std::vector<GreatMomentPopup::Moment> firsts;
-        if (isFreed) firsts.push_back({zone->zoneView, {"Popups", "moment_land"}, zone->zoneTitle});
+        if (isFreed) moments.push_back({zone->zoneView, {"Popups", "moment_land"}, zone->zoneTitle});
         bool hadChampions = !account.AllTowerStates.empty();
         account.totalRunsCompleted++;
         GameStateController::AddOrSaveChampion(record);
-        auto heroClass = hero->currentClassData();
-        if (!hadChampions && !account.AllTowerStates.empty() && heroClass)
-            firsts.push_back({{},
-                              {"Popups", "moment_champion"},
-                              heroClass->localizedClassName,
-                              std::string(NameOf(heroClass->Class))});
-        GreatMomentPopup::Show(std::move(firsts)); // in front of the tally
+        if (!hadChampions && !account.AllTowerStates.empty()) addHero("moment_champion");
     }
+    GreatMomentPopup::Show(std::move(moments)); // in front of the tally
     if (won && rules.countsForStory && !isForNothing && zone)
         QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
     GameAnalyticsManager::TriggerProgressionEvent(won ? "run_complete" : "run_end", record->zoneLevel, mapLevel);

@@ -1,6 +1,7 @@
 #include "run/tally_screen_popup.h"
 
 #include "app/localize_smart_text.h"
+#include "app/popup_manager.h"
 #include "city/resource_cost_item.h"
 #include "city/town_hall_upgrade_scriptable.h"
 #include "classes/class_scriptable.h"
@@ -118,6 +119,10 @@ Task<> TallyScreenPopup::ModifiersRewardAnimation() {
     CanvasGroup->interactable = false;
     coinsLabel->text = NumberText(withoutCurses);
     bool seenEnough = false;
+    // What has been reached is shown in front of this, and lets fingers at it again when it goes.
+    auto* popups = PopupManager::Instance();
+    co_await Until([&] { return popups->CurrentActivePopup() == this; });
+    CanvasGroup->interactable = false;
     co_await Watch(1, seenEnough);
     Tween::Scale(coinsLabel, 1.2f, 0.1f);
     auto count = Tween::Value(coinsLabel, withoutCurses, result.coins, float(result.curses.size()) * timeOfACurse,

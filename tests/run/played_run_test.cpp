@@ -187,8 +187,13 @@ TEST_F(PlayedClimbTest, IsWoundUpAgainAsOftenAsTheChampionLikes) {
     Tower().CurrentFloor = 15;
     Saves().SaveGameState();
     Resume();
+    Game().playerState->Gold = 40;
     Tap("EndlessRunPopup/Panel/Content/No");
-    Settle();
+    Wait("GreatMomentPopup");
+    Kill(); // while he is celebrated, all of it is there
+    StartGame();
+    EXPECT_EQ(Account().Gold, 40);
+    EXPECT_TRUE(Account().AllTowerStates.empty());
     ASSERT_EQ(Account().HallOfFameSlimes.size(), 1u);
     EXPECT_EQ(Account().HallOfFameSlimes[0].TotalResets, 1);
     EXPECT_EQ(Account().HallOfFameSlimes[0].TowerDifficultyLevel, 2);

@@ -95,6 +95,7 @@ TEST_F(TallyScreenPopupTest, PaysForTheCursesOfAClimb) {
         Game().FinishRun(won);
         EXPECT_EQ(Account().Gold, before + coins + std::ceil(coins / 4));
         Wait("TallyScreenPopup");
+        Gone("GreatMomentPopup"); // in the hall of fame
         Run(won ? 4 : 1.2f);
         if (!won) Tap("TallyScreenPopup/Panel/Bottom/Continue"); // has seen enough
         Run(0.1f);
