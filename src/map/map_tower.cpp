@@ -54,9 +54,9 @@ Task<> Map::ReachTheTop() {
     auto& zone = TowerManager::Instance()->CurrentTowerZone();
     auto& hardest = TowerManager::Instance()->allTowerZonesByDifficulty.back();
     auto* tower = TowerManager::SelectedTowerState();
-    std::vector<TextArgument> resets(1, tower ? tower->TotalResets : 0);
+    std::vector<TextArgument> facts{tower ? tower->TotalResets : 0, Hero().Gold};
     bool goesOn = zone.zoneName == hardest->zoneName;
-    if (goesOn) goesOn = co_await Ask("EndlessRunPopup", resets);
+    if (goesOn) goesOn = co_await Ask("EndlessRunPopup", facts);
     if (!goesOn) {
         Game().FinishRun(true);
         co_return;
