@@ -96,7 +96,8 @@ Task<> RunBattle::Leave(BattleManager& battle, bool won) {
 static std::vector<GreatMomentPopup::Moment> BeatenBoss(const EncounterData& encounter) {
     auto& foes = encounter.EnemyBrainInstance;
     auto boss = std::ranges::find(foes, EnemyType::Boss, [](auto& foe) { return foe->enemyType; });
-    if (!encounter.IsBossEncounter || boss == foes.end()) return {};
+    bool isClimb = Hero().Rules().kind == RunKind::Tower; // its bosses stand among the usual encounters
+    if ((!encounter.IsBossEncounter && !isClimb) || boss == foes.end()) return {};
     return {{PortraitOf((*boss)->enemyName), {"Popups", "moment_boss"}, {"Enemies", (*boss)->enemyName}}};
 }
 
