@@ -37,6 +37,6 @@ std::string ModifierView::Description() const { return Modifier->Description(); 
 
 void TallyScreenModifierView::Setup(Shared<Modifier> modifier, float goldReward, bool win) {
     AddIcon(*modifierParent, modifier);
-    goldLabel->text = NumberText(goldReward);
+    goldLabel->text = "<sprite name=coin>" + NumberText(goldReward);
     if (!win) goldLabel->color = Palette::Get("TooDear");
 }
