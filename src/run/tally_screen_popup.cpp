@@ -93,6 +93,7 @@ void TallyScreenPopup::ShowWays() {
 // ---- A climb: every curse that was carried is worth something
 
 void TallyScreenPopup::ShowClimb() {
+    if (!result.won) LocalizedLabel::Show(*lostLabel, {"Popups", "tally_lost_climb"});
     auto& curses = result.curses;
     noModsView->SetActive(curses.empty());
     modRewardsContainer->SetActive(!curses.empty());
