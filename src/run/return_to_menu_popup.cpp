@@ -2,6 +2,7 @@
 
 #include "app/scene_transition_manager.h"
 #include "battle/flow/battle_manager.h"
+#include "core/account.h"
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/text/localized_label.h"
@@ -10,7 +11,9 @@ REFLECTION_TYPE(ReturnToMenuPopup, QuestionPopup)
 
 void ReturnToMenuPopup::Start() {
     QuestionPopup::Start();
-    if (GameManager::InBattle()) LocalizedLabel::Show(*question, {"Popups", "leave_battle_text"});
+    if (Game().IsPlayingTutorial() && !Account().zonesCompleted.empty())
+        LocalizedLabel::Show(*question, {"Popups", "leave_lesson_text"}); // see SettingsPopup::OnConfirm
+    else if (GameManager::InBattle()) LocalizedLabel::Show(*question, {"Popups", "leave_battle_text"});
 }
 
 static void LeaveScene() {
