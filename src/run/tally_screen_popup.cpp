@@ -84,6 +84,7 @@ void TallyScreenPopup::ShowWays() {
         LocalizedLabel::Show(*lostLabel, lostForNothingText);
         return LocalizedLabel::Show(*waysLabel, result.wasLostBefore ? lostAgainText : forNothingText);
     }
+    if (result.coins <= 0) LocalizedLabel::Show(*lostLabel, lostForNothingText);
     std::string names;
     for (auto& way : result.ways) names += (names.empty() ? "" : ", ") + way->Title.Text();
     waysLabel->GetObject().SetActive(!names.empty());
