@@ -79,7 +79,10 @@ void ArenaShopMainUI::StartBattle() {
 
 Task<> ArenaShopMainUI::AskAndFight() {
     constexpr const char* question = "ConfirmFightInArenaPopup"; // and where the answer is kept
-    if (Hero().currentInventory->OrderSlots.empty() && !QuestionPopup::IsSpared(question)) {
+    if (Hero().currentInventory->itemData.empty()) {
+        bool confirmed = co_await Ask("ConfirmFightWithoutCardsPopup");
+        if (!confirmed) co_return;
+    } else if (Hero().currentInventory->OrderSlots.empty() && !QuestionPopup::IsSpared(question)) {
         bool confirmed = co_await Ask(question);
         if (!confirmed) co_return PointAtOrder();
     }

@@ -67,7 +67,7 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
         if (fights) {
             Tap("Ways/Fight");
             Run(1);
-            Tap("ConfirmFightInArenaPopup/Panel/Content/Yes");
+            Tap("ConfirmFightWithoutCardsPopup/Panel/Content/Yes");
             Run(5);
         }
         ArenaManager::ArenaState().enemyResults.assign(5, {10, true});

@@ -68,7 +68,10 @@ protected:
     void Fight() {
         Tap("Ways/Fight");
         Run(1);
-        if (Scenes::FindFirst<QuestionPopup>()) Tap("ConfirmFightInArenaPopup/Panel/Content/Yes");
+        if (auto* question = Scenes::FindFirst<QuestionPopup>()) {
+            EXPECT_EQ(question->GetObject().name == "ConfirmFightWithoutCardsPopup", Own().Items().empty());
+            Tap("Content/Yes");
+        }
         WaitFor(IsFighting, 10);
     }
     void WatchTheFight() {

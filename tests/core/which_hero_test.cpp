@@ -93,7 +93,7 @@ TEST_F(WhichHeroTest, TheArenasHeroFightsWithAllHisLife) {
     float before = ::Hero().baseStats.MaxHP();
     ::Hero().PendingLevelUpPerkOptions = {Definitions::Find<Perk>("Perks/ThickSkin")->ID};
     TapInTurn({"Buys/Experience", "Buttons/Continue", "Options/LevelUpEnergy#1", "Buttons/Continue", "Cards/PerkView",
-               "\"Take it\"", "Ways/Fight", "ConfirmFightInArenaPopup/Panel/Content/Yes"});
+               "\"Take it\"", "Ways/Fight", "ConfirmFightWithoutCardsPopup/Panel/Content/Yes"});
     WaitFor([] { return BattleManager::Instance(); });
     EXPECT_GT(Hero().currentStats->MaxHP(), before);
     EXPECT_EQ(Hero().currentStats->CurrentHP, Hero().currentStats->MaxHP());

@@ -407,6 +407,8 @@ public:
         arena.enemyResults.resize(ArenaManager::TOTAL_LIFES - 1); // the next defeat ends the run
         ArenaManager::Instance()->ContinueRun();
         Look();
+        PopupManager::Instance()->OpenPopup("ConfirmFightWithoutCardsPopup");
+        LookAndClose();
         finger.Tap("Ways/Fight");
         finger.Wait(1);
         finger.Tap("ConfirmFightInArenaPopup/Panel/Content/Yes");
@@ -493,7 +495,8 @@ const Visit visits[]{
      "ArenaPanel, ArenaLeaderboardPopup, ArenaTierInfoPopup, ConfirmNewArenaRunPopup, ConfirmNewArenaRunPopup Practice",
      "", "ArenaLeaderboardRewardPopup, ArenaTierUpgradePopup, ConfirmDeleteBestArenaStatsPopup, ChooseYourNamePopup"},
     {"SoupBowl", &EveryButton::SoupBowl,
-     "ArenaShop, Battle, ConfirmSellItemPopup, ConfirmArenaUpgradePopup, ConfirmFightInArenaPopup, ArenaEndPopup",
+     "ArenaShop, Battle, ConfirmSellItemPopup, ConfirmArenaUpgradePopup, ConfirmFightInArenaPopup, "
+     "ConfirmFightWithoutCardsPopup, ArenaEndPopup",
      "ArenaSkillOrderSorcererPopup", "ArenaSkillOrderBardPopup"},
 };
 
