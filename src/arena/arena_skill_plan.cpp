@@ -16,7 +16,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 
-REFLECTION_TYPE(ArenaPlayerSkillButton, Component, button, classIcon)
+REFLECTION_TYPE(ArenaPlayerSkillButton, Component, button, classIcon, missing)
 REFLECTION_TYPE(ArenaSkillOrderSorcererPopup, BasePopUp, energiesButtons, SelectionWheel, chargeTemplate,
                 skillInfoButton)
 REFLECTION_TYPE(SkillOrderBardSong, Component, button, nameLabel, notes, tunnigImage)
@@ -62,7 +62,17 @@ void ArenaPlayerSkillButton::Start() {
     GetObject().SetActive(dialog != nullptr);
     if (!dialog) return;
     classIcon->sprite = heroClass->classSelectionIcon;
-    button->OnClick.Add(this, [dialog] { PopupManager::Instance()->OpenPopup(dialog); });
+    button->OnClick.Add(this, [this, dialog] {
+        PopupManager::Instance()->OpenPopup(dialog)->OnClose.Add(this, [this](BasePopUp*) { ShowWhetherPlanned(); });
+    });
+    ShowWhetherPlanned();
+}
+
+// The hero keeps one plan, of his class. Read as the other kind it is empty.
+void ArenaPlayerSkillButton::ShowWhetherPlanned() {
+    auto colours = KeptPlan<AutoBattleSorcererCondition>().energyConditions;
+    auto goes = [](auto& colour) { return colour.minCharge > 0; };
+    missing->SetActive(KeptPlan<AutoBattleBardCondition>().songsIndex.empty() && std::ranges::none_of(colours, goes));
 }
 
 // ---- Sorcerers

@@ -20,8 +20,11 @@ protected:
     void Start() override;
 
 private:
+    void ShowWhetherPlanned();
+
     Ref<Button> button;
     Ref<Image> classIcon;
+    Ref<Object> missing; // shown as long as the skill would never be used
 };
 
 class ArenaSkillOrderSorcererPopup : public BasePopUp {
