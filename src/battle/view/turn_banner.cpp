@@ -4,7 +4,10 @@
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "classes/class_scriptable.h"
+#include "core/player_state.h"
 #include "engine/draw/screen.h"
 #include "engine/motion/tween.h"
 #include "engine/palette.h"
@@ -18,12 +21,20 @@ static std::string NameOfFoeOrFriend(const Character& one) {
     auto name = one.CharacterName();
     for (auto& [table, key] : {std::pair("Enemies", name), std::pair("Pets", name + "_name")})
         if (Texts::Has(table, key)) return Texts::Get(table, key);
-    return "";
+    auto heroClass = one.playerState ? one.playerState->currentClassData() : nullptr; // a rival in the arena
+    return heroClass ? heroClass->localizedClassName.Text() : "";
 }
 
 void TurnBanner::Update() {
     auto* battle = BattleManager::Instance();
-    if (!battle || battle->GetOutcome() != BattleManager::Outcome::None) return;
+    if (!battle) return;
+    if (battle->GetOutcome() != BattleManager::Outcome::None) {
+        if (battle->encounter->arenaMode && !std::exchange(toldEnd, true)) { // elsewhere a dialog tells it
+            bool won = battle->GetOutcome() == BattleManager::Outcome::Won;
+            Slide(Texts::Get("Hud", won ? "battle_round_won" : "battle_round_lost"), won ? "Number" : "Coral");
+        }
+        return;
+    }
     auto fighters = battle->Allies;
     auto& enemies = battle->enemyBattleManager->Enemies;
     fighters.insert(fighters.end(), enemies.begin(), enemies.end());
@@ -37,9 +48,14 @@ void TurnBanner::Update() {
 void TurnBanner::Announce(const Character& acting) {
     bool foe = dynamic_cast<const Enemy*>(&acting);
     AudioSystem::TriggerEvent(foe ? "OnFoeTurn" : "OnHeroTurn");
-    label->text = acting.IsPlayer ? Texts::Get("Hud", "battle_your_turn") : NameOfFoeOrFriend(acting);
-    label->color = Palette::Get(acting.IsPlayer ? "Number" : foe ? "Coral" : "Text");
-    if (label->text.empty()) return;
+    if (acting.IsPlayer) Slide(Texts::Get("Hud", "battle_your_turn"), "Number");
+    else Slide(NameOfFoeOrFriend(acting), foe ? "Coral" : "Text");
+}
+
+void TurnBanner::Slide(const std::string& text, std::string_view color) {
+    label->text = text;
+    label->color = Palette::Get(color);
+    if (text.empty()) return;
     auto* banner = GetObject().GetRect();
     float beyond = (Screen::Size().x + banner->Size().x) / 2;
     Tween::KillAll(banner);

@@ -15,7 +15,9 @@ protected:
 
 private:
     void Announce(const Character& acting);
+    void Slide(const std::string& text, std::string_view color);
 
     Ref<Label> label;
     Ref<Character> announced;
+    bool toldEnd = false;
 };
