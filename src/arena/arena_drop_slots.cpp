@@ -1,6 +1,7 @@
 #include "arena/arena_drop_slots.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "arena/arena_economy_so.h"
 #include "arena/arena_shop.h"
@@ -21,10 +22,6 @@ int ArenaTrash::Value(const Item& card) const { return ArenaEconomySO::Get().Get
 
 static bool CanPayGold(int gold) { return Purse::OfRun().CanPay({.gold = float(gold)}); }
 
-bool ArenaItemUpgrade::Takes(const Item& card) const {
-    return CardCounter::Takes(card) && ArenaShop::UpgradePrice(*card.itemInfo);
-}
-
 void ArenaItemUpgrade::ShowValue(const Item* held) {
     auto price = held ? ArenaShop::UpgradePrice(*held->itemInfo) : std::nullopt;
     valueLabel->text = price ? std::to_string(*price) : held ? "-" : "?";
@@ -32,12 +29,14 @@ void ArenaItemUpgrade::ShowValue(const Item* held) {
 }
 
 void ArenaItemUpgrade::Drop(Item& card) {
-    int price = ArenaShop::UpgradePrice(*card.itemInfo).value();
+    auto found = ArenaShop::UpgradePrice(*card.itemInfo);
+    if (!found) return Hint::Say(GetObject(), {"Arena", "arena_upgrade_best"});
+    int price = *found;
     auto* popup = PopupManager::Instance()->OpenPopup<ConfirmArenaPopup>("ConfirmArenaUpgradePopup");
     popup->Setup(&card);
     popup->ShowGold("-" + std::to_string(price));
     popup->SetupUpgrade(*card.itemInfo->Upgrade, card.HostStats);
-    if (!CanPayGold(price)) popup->DisableConfirmButton();
+    if (auto tooDear = GoldMissing(float(price), Purse::OfRun().Gold())) popup->DisableConfirmButton(tooDear);
     popup->OnConfirmedClicked.Add(this, [this, old = Ref<Item>(&card)] { Upgrade(old); });
 }
 

@@ -17,7 +17,6 @@ class ArenaItemUpgrade : public CardCounter {
 public:
     REFLECTED_TYPE(ArenaItemUpgrade)
 
-    bool Takes(const Item& card) const override;
     void Drop(Item& card) override; // asks first
 
 protected:

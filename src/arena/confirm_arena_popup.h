@@ -11,7 +11,7 @@ public:
     REFLECTED_TYPE(ConfirmArenaPopup)
 
     void SetupUpgrade(const ItemScriptable& upgrade, std::shared_ptr<const CharacterStats> characterStats);
-    void DisableConfirmButton(); // the price is too high
+    void DisableConfirmButton(const LocalizedText& reason); // the price is too high
 
 private:
     Ref<Object> upgradeContainer;

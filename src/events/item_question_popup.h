@@ -15,11 +15,9 @@ public:
     void ShowGold(const std::string& text);
 
 protected:
-    Ref<Item> item;       // none when it has gone meanwhile
-    Ref<Label> goldLabel; // of a question about gold
-
-private:
+    Ref<Item> item; // none when it has gone meanwhile
     Ref<ItemView> itemContainer;
+    Ref<Label> goldLabel; // of a question about gold
 };
 
 // Of a shop, for its price.

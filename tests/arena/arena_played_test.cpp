@@ -156,7 +156,11 @@ TEST_F(ArenaPlayedTest, UpgradesACardAsTheFirstDeedOfAVisit) {
     Press("Own/Items/Grid/Item#2");
     Run(0.1f);
     EXPECT_EQ(Get("Own/Upgrade/Price/Text.Label.text"), "\"-\"") << "there is no better one";
+    Move("Own/Upgrade");
+    Run(0.1f);
     Release();
+    Wait("\"This card can't get any better here.\"");
+    Run(1);
     Drag("Own/Items/Grid/Item#1", "Own/Upgrade");
     Run(0.5f);
     Tap("ConfirmArenaUpgradePopup/Panel/Content/Yes");
