@@ -67,6 +67,8 @@ void CityArenaUI::UpdateView() {
     bool runs = ArenaManager::HasStateData();
     normalView->SetActive(!runs);
     continueView->SetActive(runs);
+    int round = std::min(ArenaManager::ArenaState().arenaLevel + 1, ArenaManager::TOTAL_ROUNDS);
+    LocalizedLabel::Show(*continueButton->GetObject().GetInChildren<Label>(true), {"Arena", "arena_continue", {round}});
     auto& heroClass = CurrentClass();
     classButton->UpdateState(heroClass);
     classButton->LockWith(runs ? LocalizedText{"Arena", "arena_class_locked"} : LocalizedText());
