@@ -57,7 +57,10 @@ void ArenaTierUpgradePopup::StartAnimation(const ArenaTierInfoAsset& prevTier, c
     currentTier->GetObject().SetActive(promoted);
     toTier->GetObject().SetActive(!promoted);
     godRays->SetActive(promoted);
-    LocalizedLabel::Show(*promotedLabel, {"Arena", promoted ? "arena_promoted" : "arena_demoted", {tier.Name()}});
+    LocalizedText text{"Arena", promoted ? "arena_promoted" : "arena_demoted", {tier.Name()}};
+    if (promoted && !tier.skinsIdsToUnlock.empty())
+        text = {"Arena", "arena_promoted_clothes", {tier.Name(), LocalizedText{"SkinItems", tier.skinsIdsToUnlock[0]}}};
+    LocalizedLabel::Show(*promotedLabel, text);
     if (promoted) StartTask(Change());
     else ShowName();
 }
