@@ -86,10 +86,14 @@ private:
 
 } // namespace
 
+void Explain(Object& object, const LocalizedText& text) {
+    auto* hint = object.Get<TapHint>();
+    if (!hint) hint = &object.Add<TapHint>();
+    hint->Tell(text);
+}
+
 void LockWith(Selectable& control, const LocalizedText& reason) {
-    auto* hint = control.Get<TapHint>();
-    if (!hint) hint = &control.GetObject().Add<TapHint>();
-    hint->Tell(reason);
+    Explain(control.GetObject(), reason);
     control.SetInteractable(!reason);
 }
 

@@ -35,6 +35,9 @@ private:
     double opened = 0;
 };
 
+// Says it whenever the object is tapped.
+void Explain(Object& object, const LocalizedText& text);
+
 // A control can't be used as long as there is a reason; a tap on it tells which.
 void LockWith(Selectable& control, const LocalizedText& reason);
 LocalizedText GoldMissing(float price, float gold); // a reason; none for who has enough

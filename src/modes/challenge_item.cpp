@@ -1,5 +1,6 @@
 #include "modes/challenge_item.h"
 
+#include "app/hint.h"
 #include "classes/class_scriptable.h"
 #include "cosmetics/player_view_loader.h"
 #include "engine/motion/tween.h"
@@ -24,6 +25,7 @@ void DailyChallengeReward::Setup(const GiftableItemDefinition& gift, bool claime
     amountLabel->text = std::to_string(gift.amount);
     amountLabel->color = Palette::Get(onPaper ? "PaperText" : "SoftText");
     claimedMark->SetActive(claimed);
+    Explain(GetObject(), look.name);
 }
 
 // ---- A class

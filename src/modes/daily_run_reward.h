@@ -10,7 +10,7 @@ class DailyRunReward : public Component {
 public:
     REFLECTED_TYPE(DailyRunReward)
 
-    void Setup(const SpriteRef& icon, float quantity, bool completed);
+    void Setup(const SpriteRef& icon, const LocalizedText& name, float quantity, bool completed);
 
     // A row of them, gold first.
     static void ShowAll(const std::vector<ResourceRequirement>& resources, int gold, bool completed,

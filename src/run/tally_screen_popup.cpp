@@ -163,11 +163,12 @@ void TallyScreenPopup::ShowDailyRewards() {
     LocalizedLabel::Show(*dailyRunLabel, !pays ? dailyRunNoRewards : result.won ? dailyRunWonInfo : dailyRunLostInfo);
     dailyRunRewardsContainer->SetActive(pays);
     if (!pays) return;
-    auto show = [&](const SpriteRef& icon, float quantity) {
+    auto show = [&](const SpriteRef& icon, const LocalizedText& name, float quantity) {
         auto* row = dailyRunRewardTemplate.Instantiate(dailyRunRewardsContainer.Get());
-        row->Need<DailyRunReward>().Setup(icon, quantity, result.won);
+        row->Need<DailyRunReward>().Setup(icon, name, quantity, result.won);
     };
     auto& manager = *DailyRunManager::Instance();
-    for (auto& [resource, quantity] : manager.completionResourcesRewards) show(resource->image, quantity);
-    if (manager.completionGoldReward >= 1) show(coinsIcon, float(manager.completionGoldReward));
+    for (auto& [resource, quantity] : manager.completionResourcesRewards)
+        show(resource->image, resource->resourceName, quantity);
+    if (manager.completionGoldReward >= 1) show(coinsIcon, {"Popups", "gold"}, float(manager.completionGoldReward));
 }
