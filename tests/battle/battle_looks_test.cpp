@@ -31,17 +31,20 @@ TEST_F(BattleLooksTest, BlowsAndThrowsReachEveryFoe) {
         for (std::string card : {"toothpick", "vinegar_drop"}) {
             SCOPED_TRACE(foe->CharacterName() + ", " + card);
             Run(1);
-            float health = foe->currentStats->CurrentHP;
-            Use(card);
-            for (int i = 0; i < 200 && foe->currentStats->CurrentHP == health; i++) Run(0.01f);
-            ASSERT_LT(foe->currentStats->CurrentHP, health);
-            auto* hand = Hero().View->itemPivot.Get();
             bool thrown = card == "vinegar_drop";
-            vec3 there = (thrown ? Hero().View->GetObject().GetAllInChildren<ItemToSpawn>(true).back()->GetTransform()
-                                 : hand->Parent()->GetTransform())
-                             .Position();
-            vec3 way = there - foe->View->GetTransform().Position();
-            EXPECT_LT(glm::length(vec2(way.x, way.z)), 1.2f);
+            for (int uses = 0; uses < 2; uses++) Use(card);
+            for (int blow = 0; blow < 2; blow++) { // the second one begins before he is quite home
+                float health = foe->currentStats->CurrentHP;
+                for (int i = 0; i < 200 && foe->currentStats->CurrentHP == health; i++) Run(0.01f);
+                ASSERT_LT(foe->currentStats->CurrentHP, health);
+                auto* hand = Hero().View->itemPivot.Get();
+                vec3 there =
+                    (thrown ? Hero().View->GetObject().GetAllInChildren<ItemToSpawn>(true).back()->GetTransform()
+                            : hand->Parent()->GetTransform())
+                        .Position();
+                vec3 way = there - foe->View->GetTransform().Position();
+                EXPECT_LT(glm::length(vec2(way.x, way.z)), 1.2f) << blow;
+            }
             if (thrown) ExpectTheHandToBeEmpty();
         }
     }

@@ -8,8 +8,7 @@
 
 // Beside whom it strikes, so that both are seen.
 void BattleCharacterView::AimAt(const ItemAction& action) {
-    bool isOnItsWayBack = model && model->GetTransform().LocalPosition() != vec3(0);
-    if (!isOnItsWayBack) strikesAt.reset();
+    if (!isLeaping) strikesAt.reset(); // else it gets home first
     auto* target = action.self || !character->Target ? nullptr : character->Target->View.Get();
     if (!target) return;
     auto width = [](const Transform& place) { return glm::length(vec3(place.Matrix()[0])); };
@@ -29,10 +28,8 @@ void BattleCharacterView::StepToStrike() {
     float ahead = itemPivot->Parent()->GetTransform().LocalPosition().z;
     model->Need<SortingGroup>().sortingOrder = ahead > 0; // in front of whom it leaps past
     if (ahead > 0) place.SetLocalPosition(ahead * (GetTransform().ToLocal(*strikesAt) - vec3(0, 0, 1)));
-    else if (place.LocalPosition() != vec3(0)) { // it is back; from now on others may move it
-        place.SetLocalPosition(vec3(0));
-        strikesAt.reset();
-    }
+    else if (isLeaping) place.SetLocalPosition(vec3(0)); // it is back; from now on others may move it
+    isLeaping = ahead > 0;
 }
 
 // Whoever falls in the middle of a blow is thrown back to his place.

@@ -117,6 +117,7 @@ private:
     bool isStone = false, isDown = false, isInvolved = true;
     mutable std::optional<float> height;
     std::optional<vec3> strikesAt; // where it steps to for that
+    bool isLeaping = false;        // there or back
     Tween shading;
     Ref<Transform> turnPlaceTransform;
     Tween MovingToTurnPlace, LookToTargetTweener;
