@@ -180,11 +180,14 @@ TEST_F(PlayedBattleTest, LeadsBackFromTheCardsOfOthers) {
     Hero().SpawnAlly(helper->id, helper->deravName, nullptr, std::make_shared<CharacterStats>(level.Stats()),
                      level.Inventory(), false);
     Run(1.5f);
-    Tap("Ally1/little_one");
-    Run(1);
-    EXPECT_THROW(Tap("Hero/Tray/EndTurn"), std::runtime_error);
-    Tap("\"Your cards\"");
-    Run(1);
+    for (auto [other, back] : {std::pair("Ally1/little_one", "little_one/Tray/ReturnToYou"),
+                               {"Enemy1/MossSnail", "MossSnail/Tray/ReturnToYou"}}) {
+        Tap(other);
+        Run(1);
+        EXPECT_THROW(Tap("Hero/Tray/EndTurn"), std::runtime_error);
+        Tap(back);
+        Run(1);
+    }
 
     // The turn is ended while the last card still moves, and a foe's cards are looked at meanwhile.
     auto* card = Hero().inventory->Items()[0];

@@ -1,6 +1,7 @@
 #include "battle/view/character_ui_view.h"
 
 #include "battle/combatants/enemy.h"
+#include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/battle_character_view.h"
@@ -16,6 +17,7 @@
 #include "engine/motion/animator.h"
 #include "engine/numbers.h"
 #include "engine/time.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -28,7 +30,7 @@
 
 REFLECTION_TYPE(CharacterUIView, Component, PowerUpsParent, skillContainer, statusUI, anim, ChallengeParent,
                 greenLifeColor, yellowLifeColor, redLifeColor, elementalIcon, statsHpOffset, aboveHead, tray)
-REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInfoScale, defaultInfoScale)
+REFLECTION_TYPE(EnemyUIView, CharacterUIView, focusScale, defaultScale, focusInfoScale, defaultInfoScale, returnToYou)
 
 static float HealthShare(const CharacterStats& stats) { return std::max(0.f, stats.CurrentHP / stats.MaxHP()); }
 
@@ -242,6 +244,11 @@ void CharacterUIView::PlacePanel() {
 
 void EnemyUIView::Setup(Character& owner) {
     CharacterUIView::Setup(owner);
+    if (returnToYou)
+        returnToYou->OnClick.Add(this, [] {
+            auto* battle = BattleManager::Instance();
+            battle->FocusCharacter(*battle->Player);
+        });
     auto* panel = statusUI ? statusUI->Get<PointerTrigger>() : nullptr;
     if (!panel) return;
     panel->OnDown.Add(this, [this](PointerEvent&) {
@@ -288,7 +295,10 @@ float EnemyUIView::RoomNeeded() const {
     return room;
 }
 
-void EnemyUIView::ShowUI(bool runAnim) { ShowTray(runAnim ? "show" : "forceShow"); }
+void EnemyUIView::ShowUI(bool runAnim) {
+    ShowTray(runAnim ? "show" : "forceShow");
+    if (returnToYou) returnToYou->GetObject().SetActive(!BattleManager::Instance()->enemyBattleManager->enemiesTurn);
+}
 
 void EnemyUIView::EndBattle() {
     if (statusUI && statusUI->status) statusUI->status->SetActive(false);

@@ -10,6 +10,7 @@
 #include "engine/object.h"
 
 class Animator;
+class Button;
 class Canvas;
 class Character;
 class CharacterStats;
@@ -108,4 +109,5 @@ private:
     std::vector<Rect> parts;    // where they are in this frame
     float homeX = 0, aside = 0; // where the panel belongs, and how far to the left of that it is
     float focusScale = 1, defaultScale = 0.8f, focusInfoScale = 1, defaultInfoScale = 1;
+    Ref<Button> returnToYou; // from its items; not while it acts
 };
