@@ -156,6 +156,18 @@ TEST_F(PlayedBattleTest, NobodyWaitsForAnEnergyToFlyIn) {
     EXPECT_THAT(Hero().hand->energies, testing::Not(testing::Contains(drawn)));
 }
 
+TEST_F(PlayedBattleTest, AnEnergyGoesWhereAQuickFingerLetsItGo) {
+    Fight({"MossSnail"});
+    Run(1.5f);
+    Hero().Draw(EnergyType::WhiteEnergy, false);
+    Run(1.5f);
+    auto* drawn = Hero().hand->energies.back();
+    Press(NumberedPath(drawn->GetObject()));
+    Input::Move(0, Hero().inventory->Items()[0]->GetObject().GetRect()->WorldBounds().Center());
+    Release(); // in the same frame
+    EXPECT_THAT(Hero().hand->energies, testing::Not(testing::Contains(drawn)));
+}
+
 TEST_F(PlayedBattleTest, AimsAtWhomThePlayerTaps) {
     Fight({"MossSnail", "PantryAnt"});
     Run(1.5f);

@@ -52,8 +52,9 @@ void Energy::OnPointerDown(PointerEvent& event) {
 }
 void Energy::OnPointerUp(PointerEvent& event) {
     if (!Grabbed || !event.IsFirst()) return;
-    if (Takes(*this, event) && !event.cancelled) ForcePointerUp();
-    else ReleaseEnergyWhenBattleEnds();
+    if (!Takes(*this, event) || event.cancelled) return ReleaseEnergyWhenBattleEnds();
+    ProyectToItem(); // the finger may have moved since the last frame
+    ForcePointerUp();
 }
 
 void Energy::ForcePointerDown() {
@@ -83,7 +84,6 @@ void Energy::TapEnergy() {
 // The token floats above the finger, so that it can be seen.
 Task<> Energy::Grab() {
     while (Grabbed) {
-        hasLeftHand = hasLeftHand || !IsAboveHand();
         ProyectToItem();
         vec2 finger = Input::PointerPosition();
         vec3 here = GetTransform().Position();
@@ -125,6 +125,7 @@ vec2 Energy::Aim() const {
 }
 
 void Energy::ProyectToItem() {
+    hasLeftHand = hasLeftHand || !IsAboveHand();
     IEnergyProjectable* candidate = nullptr;
     for (auto& hit : Canvas::Raycast(Aim())) {
         auto* target = TargetOf(*Host, hit);
