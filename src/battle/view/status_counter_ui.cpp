@@ -4,7 +4,6 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/numbers.h"
-#include "engine/random.h"
 #include "engine/ui/label.h"
 
 REFLECTION_TYPE(StatusCounterUI, Component, negativeStatusColor, positiveStatusColor, negativeShieldStatusColor,
@@ -27,10 +26,8 @@ void StatusCounterUI::Rise(const std::string& text, bool pops) {
     label->text = text;
     auto& place = GetTransform();
     if (int count = int(offsetPositions.size())) {
-        int index = Chance::Range(0, count);
-        if (index == lastOffset) index = (index + 1) % count;
-        lastOffset = index;
-        place.SetLocalPosition(place.LocalPosition() + vec3(offsetPositions[size_t(index)], 0));
+        lastOffset = (lastOffset + 1) % count;
+        place.SetLocalPosition(place.LocalPosition() + vec3(offsetPositions[size_t(lastOffset)], 0));
     }
     // All of it stays on the screen, also at its largest.
     float largest = pops ? 1.6f : 1.12f;

@@ -22,5 +22,5 @@ private:
     Ref<Animator> anim;
     Ref<Label> label;
     std::vector<vec2> offsetPositions{{0, 0}, {40, 40}, {-40, -40}, {40, -40}, {-40, 40}};
-    static inline int lastOffset = 0; // of all of them: two in a row never cover each other
+    static inline int lastOffset = 0; // of all of them: numbers in a row never cover each other
 };
