@@ -39,9 +39,11 @@ BattleCharacterView* BattleCharacterView::Create(const std::string& name, Object
     if (!picture && !hasOwn) Log::Error("there is no picture of " + name);
     auto* made = Object::Instantiate(hasOwn ? own : "Battle/FoeFighter", &place);
     made->name = name;
+    // Foes and pets are drawn looking left, others who help looking right. Here each looks at the other side.
+    bool drawnToTheRight = picture.Name().starts_with("ally-"), looksRight = place.GetTransform().Forward().x > 0;
     if (picture)
         for (auto* part : made->GetAllInChildren<SpriteRenderer>(true))
-            if (!part->sprite) part->sprite = picture;
+            if (!part->sprite) part->sprite = picture, part->flipped = looksRight != drawnToTheRight;
     return made->Get<BattleCharacterView>();
 }
 
