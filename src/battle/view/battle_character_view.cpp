@@ -15,6 +15,7 @@
 #include "engine/body.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/particle_system.h"
+#include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/log.h"
 #include "engine/motion/animator.h"
@@ -444,12 +445,25 @@ static vec3 MiddleOf(const Transform& body, float height) {
     return body.Position() + screen * vec3(-std::sin(roll), std::cos(roll), 0) * (height / 2);
 }
 
+// How far it can be knocked back until it touches the edge of the screen.
+static float RoomBehind(const Transform& body) {
+    auto* camera = Camera::Main();
+    vec3 back = -body.Forward(), flank = body.Position();
+    flank.x += std::copysign(glm::length(vec3(body.Matrix()[0])) / 2, back.x);
+    if (!camera) return 0;
+    float here = camera->ToScreen(flank).x, way = camera->ToScreen(flank + back).x - here;
+    float edge = way > 0 ? Screen::Size().x : 0;
+    return std::max((edge - here) / way, 0.f);
+}
+
 // Knocked up and backwards, tipping over; then it bursts.
 Task<> BattleCharacterView::Fall() {
+    float seconds = character->IsPlayer ? 0.25f : 0.35f;
     if (shadow) shadow->SetActive(false);
     if (rigidBody) {
         rigidBody->kinematic = false;
-        float back = character->IsPlayer ? 1 : 3; // who stands at the edge stays on the screen
+        float wanted = GetTransform().Forward().x > 0 ? 1 : 3; // helpers don't vanish behind the hero
+        float back = std::min(wanted, RoomBehind(GetTransform()) / seconds * weight);
         // Backwards as it is seen, around its middle: its feet fly ahead.
         vec3 spin(0, 0, std::copysign(5.f, GetTransform().Forward().x));
         vec3 middle = GetTransform().ToWorld(vec3(0, Height() / 2, 0)) - GetTransform().Position();
@@ -458,7 +472,7 @@ Task<> BattleCharacterView::Fall() {
         rigidBody->AddAngularImpulse(spin);
     }
     // Before anybody asks whether it shall get up, and soon enough in slow motion, too.
-    double end = Clock::time + (character->IsPlayer ? 0.25 : 0.35), latest = Clock::unscaledTime + 1.2;
+    double end = Clock::time + seconds, latest = Clock::unscaledTime + 1.2;
     co_await Until([&] { return Clock::time >= end || Clock::unscaledTime >= latest; });
     try {
         // Jelly that flies is brighter than the slime that it was.
