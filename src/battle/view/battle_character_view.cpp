@@ -428,6 +428,7 @@ void BattleCharacterView::Die() {
     for (auto& [type, particles] : currentParticlesRunning)
         if (particles) particles->GetObject().Destroy();
     currentParticlesRunning.clear();
+    if (statusParticles) statusParticles->SetActive(false);
     MovingToTurnPlace.Kill();
     ThrowBack();
     DespawnCurrentItem();
@@ -511,5 +512,6 @@ void BattleCharacterView::Resurrect() {
         model->SetActive(true);
     }
     if (shadow) shadow->SetActive(true);
+    if (statusParticles) statusParticles->SetActive(true);
     PlayAnimation(DeravAnimations::idle, 0, false);
 }

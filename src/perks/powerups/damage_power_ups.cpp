@@ -3,6 +3,7 @@
 
 #include "app/audio_system.h"
 #include "app/percent_text.h"
+#include "battle/view/battle_character_view.h"
 #include "engine/numbers.h"
 #include "items/inventory.h"
 #include "items/item_action.h"
@@ -257,11 +258,22 @@ private:
         auto& stats = *character.currentStats;
         bool increased = hpMissingPercentageActivation >= stats.CurrentHP / stats.MaxHP();
         if (increased && !damageIncreased) AudioSystem::TriggerEvent("OnFlourishing");
-        if (increased != damageIncreased) Activate(0, increased);
+        if (increased != damageIncreased) {
+            Activate(0, increased);
+            Steam(character, increased);
+        }
         damageIncreased = increased;
     }
 
+    // That it is angry shows on the fighter itself, too.
+    void Steam(const Character& character, bool on) {
+        if (steam) steam->Destroy();
+        if (on && character.View && character.View->statusParticles)
+            steam = Object::TryInstantiate("Battle/Status/Rage", character.View->statusParticles.Get());
+    }
+
     bool damageIncreased = false;
+    Ref<Object> steam;
 };
 
 class DoubleDamagePowerUp : public BattlePowerUp {
