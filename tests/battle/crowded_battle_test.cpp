@@ -1,9 +1,11 @@
 // The fullest battle there can be: what hangs over each fighter keeps clear of the others.
+#include "battle/flow/spawn_position.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
 #include "battle/view/status_counter_ui.h"
 #include "battle/view/status_ui.h"
 #include "devtools/battle_starter.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/label.h"
@@ -59,8 +61,10 @@ protected:
 
 TEST_F(CrowdedBattleTest, PanelsOfEnemiesStayApart) {
     auto *mixed = "MossSnail+PantryAnt+Aphid", *low = "MossSnail+Woodlouse+Aphid"; // whose bars are on one level
-    for (auto [width, height, enemies] :
-         {std::tuple{1080, 2400, mixed}, {1536, 2048, mixed}, {720, 1280, mixed}, {1080, 1920, low}}) {
+    auto* boss = "GnomeKing+PantryAnt+Aphid";
+    std::tuple<int, int, const char*> fights[]{
+        {1080, 2400, mixed}, {1536, 2048, mixed}, {720, 1280, mixed}, {1080, 1920, low}, {1080, 1920, boss}};
+    for (auto [width, height, enemies] : fights) {
         SCOPED_TRACE(std::to_string(width) + " " + enemies);
         options.width = width, options.height = height;
         Crowd(enemies);
@@ -74,6 +78,10 @@ TEST_F(CrowdedBattleTest, PanelsOfEnemiesStayApart) {
             ASSERT_EQ(Hero().Target, enemy);
             EXPECT_GE(Panels()[0].parts.size(), 7u);
             ExpectClear();
+            auto& places = BattleManager::Instance()->enemySpawnPositions;
+            auto place = std::ranges::find_if(places, [&](auto& each) { return each->Character == enemy; });
+            vec3 mark = (*place)->SelectionObject->GetTransform().Position();
+            EXPECT_LT(Camera::Main()->ToScreen(mark).y, Screen::Size().y - 20);
         }
     }
 }

@@ -30,9 +30,11 @@ void SpawnPosition::LateUpdate() {
     auto* panel = Character->UIView ? Character->UIView->statusUI.Get() : nullptr;
     if (!panel) return;
     constexpr float distance = 34; // on the screen
-    float top = panel->GetObject().GetRect()->WorldBounds().max.y;
+    auto bar = panel->GetObject().GetRect()->WorldBounds();
+    float top = bar.max.y;
     for (auto& icon : panel->statusGrid->ChildList()) top = std::max(top, icon->GetRect()->WorldBounds().max.y);
-    vec3 up(0, 1, 0), head = Character->View->GetTransform().ToWorld(up * Character->View->Height());
-    float base = camera->ToScreen(head).y, unit = camera->ToScreen(head + up).y - base;
-    SelectionObject->GetTransform().SetPosition(head + up * ((top + distance - base) / unit));
+    vec3 up(0, 1, 0), right(1, 0, 0), head = Character->View->GetTransform().ToWorld(up * Character->View->Height());
+    vec2 base(camera->ToScreen(head)), place(bar.Center().x, top + distance);
+    vec2 unit(camera->ToScreen(head + right).x - base.x, camera->ToScreen(head + up).y - base.y);
+    SelectionObject->GetTransform().SetPosition(head + vec3((place - base) / unit, 0));
 }

@@ -226,10 +226,11 @@ void CharacterUIView::PlacePanel() {
     vec3 offset = statsHpOffset;
     if (aboveHead) offset.y += character->View->Height();
     vec3 place = character->View->GetTransform().ToWorld(offset);
-    // All of it stays on the screen: its heart, its shield, and the icons above it.
+    // All of it stays on the screen: its heart, its shield, the icons above it, and the mark of who is chosen.
     auto& panel = statusUI->GetTransform();
     auto& icons = statusUI->statusGrid->Need<GridLayout>();
-    int rows = std::max(2, statusUI->RowsOfIcons());
+    bool hasMark = aboveHead && !character->Allies.empty(); // as high as a row of icons
+    int rows = std::max(2, statusUI->RowsOfIcons() + hasMark);
     auto outline = statusUI->Outline(true);
     outline.max.y = icons.GetTransform().LocalPosition().y + float(rows) * (icons.cellSize.y + icons.spacing.y);
     vec2 scale(panel.LocalScale()), lower(-outline.min.x * scale.x, 0), upper = Screen::Size() - outline.max * scale;
