@@ -130,6 +130,10 @@ float BattleCharacterView::Height() const {
     return *height;
 }
 
+float BattleCharacterView::Leap() const {
+    return itemPivot ? std::max(0.f, itemPivot->Parent()->GetTransform().LocalPosition().y) : 0;
+}
+
 void BattleCharacterView::SetInvolved(bool involved) {
     if (std::exchange(isInvolved, involved) == involved || !model) return;
     constexpr float shade = 0.62f, seconds = 0.2f;

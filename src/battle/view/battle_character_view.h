@@ -61,6 +61,7 @@ public:
 
     void ShowStatusCounter(float damage, bool isPositive, float effectiveness, bool shieldDamage);
     float Height() const;            // of its head, in its own measure
+    float Leap() const;              // how far above the ground its body is, likewise
     void SetInvolved(bool involved); // who isn't in what happens now stands in the shade
     void SetupNewMaterial(const Shared<Material>& material);
     void Arrive(const BattleCharacterView* outOf = nullptr); // in the middle of a battle

@@ -224,7 +224,7 @@ void CharacterUIView::PlacePanel() {
     auto* camera = Camera::Main();
     if (!camera || !statusUI || !character || !character->View) return;
     vec3 offset = statsHpOffset;
-    if (aboveHead) offset.y += character->View->Height();
+    if (aboveHead) offset.y += character->View->Height() + character->View->Leap();
     vec3 place = character->View->GetTransform().ToWorld(offset);
     // All of it stays on the screen: its heart, its shield, the icons above it, and the mark of who is chosen.
     auto& panel = statusUI->GetTransform();
