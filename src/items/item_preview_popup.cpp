@@ -35,7 +35,7 @@ void ItemPreviewPopup::Fill() {
     itemDescription->GetObject().SetActive(bool(info.ExtraDescription));
     linesParent->DestroyChildren();
     statusInfoParent->DestroyChildren();
-    for (auto* block : ItemToolTip::AddBlocks(*linesParent, info, host.Get(), hostStats.get()))
+    for (auto* block : ItemToolTip::AddBlocks(*linesParent, *item, host.Get(), hostStats.get()))
         block->OnViewInfo.Add(this, &ItemPreviewPopup::OnPreviewFormula);
     ExplainWords();
     FitLists();
@@ -43,6 +43,7 @@ void ItemPreviewPopup::Fill() {
 
 // What the words in there mean, each once.
 void ItemPreviewPopup::ExplainWords() {
+    for (auto& status : item->statusEffects) AddInfo(status->Name(), status->Tooltip(item.Get()), status->Icon);
     auto& actions = item->itemInfo->currentStats.actions;
     std::vector<StatusType> explained;
     for (auto& action : actions)

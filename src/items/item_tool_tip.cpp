@@ -26,7 +26,7 @@ REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescriptio
                 aoeEnemy, aoeAlly, ofFoe, lines)
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
-REFLECTION_TYPE(ItemToolTip, Component, ItemNameLabel, itemUsesLabel, lines)
+REFLECTION_TYPE(ItemToolTip, Component, ItemNameLabel, itemUsesLabel, lines, statusLabel)
 
 void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture) {
     descriptionLabel->text = text;
@@ -37,6 +37,11 @@ void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaDat
     }
     efficencyData = data;
     infoMark->SetActive(data.Explains());
+}
+
+static ItemToolTipAction::Picture MagicPicture(const SpriteRef& icon) {
+    std::string_view name = icon.Name();
+    return {name.substr(name.find(':') + 1), "Magic"};
 }
 
 static std::string InColor(const std::string& text, const std::string& color) {
@@ -196,13 +201,13 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
             for (auto* increase : {&bonus.RedEnergyStatIncrease, &bonus.GreenEnergyStatIncrease,
                                    &bonus.BlueEnergyStatIncrease, &bonus.WhiteEnergyStatIncrease})
                 *increase *= data.StatusAmount;
-            std::string_view name = status->Icon.Name();
-            name.remove_prefix(name.find(':') + 1);
-            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(bonus, true)), {name, "Magic"}, data);
+            AddLine(status->GetLocalizedDescriptionWithEfficency(BonusLabels(bonus, true)), MagicPicture(status->Icon),
+                    data);
         }
     for (auto& effect : action.CustomEffects)
         if (effect->WorksWith(action))
-            AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host, hostStats)));
+            AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host, hostStats)),
+                    MagicPicture(effect->Icon));
 
     if (action.Heal() > 0) {
         float amount = action.Heal();
@@ -225,6 +230,22 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
     if (action.challenge) AddLine(localizedChallengeLabel.Text(), {"stopwatch", "Gold"});
 }
 
+void ItemToolTipActionContainer::ShowUses(const Item& card) {
+    auto& info = *card.itemInfo;
+    std::string text;
+    auto add = [&](const char* key, int count) {
+        text += (text.empty() ? "" : ", ") + Texts::Get("ItemEffects", key, {count});
+    };
+    if (info.isConsumable()) {
+        auto& memory = card.persistanData();
+        int left = info.currentStats.Uses - memory.currentUses - memory.inQueueCount;
+        if (card.HostStats && card.HostStats->HasUnlimitedConsumablesPerk()) add("item_refills", left);
+        else if (left > 0) add("item_gone_after", left);
+    }
+    if (info.UsesPerTurn > 0) add("item_uses_a_turn", info.UsesPerTurn);
+    if (!text.empty()) AddLine(text, {"cycle", "Magic"});
+}
+
 void ItemToolTipPassiveAction::Setup(const std::shared_ptr<ItemPassive>& itemPassive) {
     passive = itemPassive;
     descriptionLabel->text = passive->GetLocalizedDescription();
@@ -241,22 +262,29 @@ void ItemToolTipPassiveActionAlly::Setup(const std::shared_ptr<ItemPassive>& ite
 // ---- the bubble
 
 void ItemToolTip::OpenFor(Item& card) {
-    if (auto* hint = Hint::Open(card.GetObject(), "Items/ToolTip"))
-        hint->Need<ItemToolTip>().UpdateItem(*card.itemInfo, card.Host.Get(), card.HostStats.get());
+    if (auto* hint = Hint::Open(card.GetObject(), "Items/ToolTip")) hint->Need<ItemToolTip>().Fill(card);
 }
 
-void ItemToolTip::UpdateItem(const ItemScriptable& itemInfo, Character* host, const CharacterStats* hostStats) {
+void ItemToolTip::Fill(const Item& card) {
+    auto& itemInfo = *card.itemInfo;
     ItemNameLabel->text = itemInfo.LocalizedName();
     itemUsesLabel->GetObject().SetActive(itemInfo.UsesPerTurn > 0);
     itemUsesLabel->text = std::to_string(itemInfo.currentTurnUses) + "/" + std::to_string(itemInfo.UsesPerTurn);
-    AddBlocks(*lines, itemInfo, host, hostStats);
+    AddBlocks(*lines, card, card.Host.Get(), card.HostStats.get());
     for (auto* line : lines->GetAllInChildren<ItemToolTipAction>(true)) line->HideMark();
     // The bubble lets every finger through; the preview has these buttons.
     for (auto* button : lines->GetAllInChildren<Button>(true)) button->GetObject().SetActive(false);
+
+    std::string statuses; // why the card looks so
+    for (auto& status : card.statusEffects)
+        statuses += (statuses.empty() ? "" : "\n") + status->Name() + ": " + status->Tooltip(&card);
+    statusLabel->text = statuses;
+    statusLabel->GetObject().SetActive(!statuses.empty());
 }
 
-std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, const ItemScriptable& itemInfo,
-                                                                Character* host, const CharacterStats* hostStats) {
+std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, const Item& card, Character* host,
+                                                                const CharacterStats* hostStats) {
+    auto& itemInfo = *card.itemInfo;
     auto add = [&](const char* kind) {
         if (parent.ChildCount() > 0) Object::Instantiate("Items/Preview/Plus", &parent);
         return Object::Instantiate(kind, &parent);
@@ -266,7 +294,10 @@ std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, 
         blocks.push_back(add("Items/Preview/Action")->Get<ItemToolTipActionContainer>());
         blocks.back()->Setup(action, host, hostStats, itemInfo);
     }
-    if (!blocks.empty()) return blocks;
+    if (!blocks.empty()) {
+        blocks.back()->ShowUses(card);
+        return blocks;
+    }
     for (auto& passive : itemInfo.currentStats.Passives) {
         bool summons = dynamic_cast<ISummonableAllyPassive*>(passive.get());
         add(summons ? "Items/Preview/AllyPassive" : "Items/Preview/Passive")

@@ -51,6 +51,7 @@ public:
     // Outside battles there is no host, and there may be no stats.
     void Setup(const ItemAction& action, Character* host, const CharacterStats* hostStats,
                const ItemScriptable& itemInfo);
+    void ShowUses(const Item& card); // how often it can be used, if there is a limit
 
 private:
     void AddLine(const std::string& text, const ItemToolTipAction::Picture& picture = {},
@@ -102,14 +103,15 @@ public:
     REFLECTED_TYPE(ItemToolTip)
 
     static void OpenFor(Item& card);
-    void UpdateItem(const ItemScriptable& itemInfo, Character* host, const CharacterStats* hostStats);
 
     // A block for each action or, where there is none, for each passive, with a plus between two. Answers the
     // blocks of actions.
-    static std::vector<ItemToolTipActionContainer*> AddBlocks(Object& parent, const ItemScriptable& itemInfo,
-                                                              Character* host, const CharacterStats* hostStats);
+    static std::vector<ItemToolTipActionContainer*> AddBlocks(Object& parent, const Item& card, Character* host,
+                                                              const CharacterStats* hostStats);
 
 private:
-    Ref<Label> ItemNameLabel, itemUsesLabel;
+    void Fill(const Item& card);
+
+    Ref<Label> ItemNameLabel, itemUsesLabel, statusLabel;
     Ref<Object> lines;
 };

@@ -17,6 +17,7 @@
 #include "items/item.h"
 #include "items/item_energy.h"
 #include "items/item_tool_tip.h"
+#include "perks/statuses/card_status.h"
 #include "support/player.h"
 
 namespace {
@@ -146,6 +147,17 @@ TEST_F(CardTouchTest, TellsWhoGetsWhatAFoesCardDoes) {
     Wait("\"For itself:\"");
 }
 
+TEST_F(CardTouchTest, TellsHowLongACardLastsAndWhyItLooksSo) {
+    Fight("MossSnail", "sugar_cube");
+    auto ice = Definitions::Find<StatusEffect>("Statuses/Freeze_3")->Clone();
+    static_cast<CardStatus&>(*ice).itemsToApply = 9;
+    Hero().ApplyStatusEffect({ice}, &Hero());
+    for (auto* card : Hero().inventory->Items()) card->persistanData().currentUses = 1;
+    Tap("\"Sugar Cube\"");
+    Wait("\"Gone after 1 use, 1 use a turn\"");
+    Wait("\"Freeze: Ice on a card takes 2 energies to break.\"");
+}
+
 TEST_F(CardTouchTest, SpeaksOfWhoeverHoldsACard) {
     Fight("CorkBat", "drinking_straw");
     ItemToolTip::OpenFor(*Hero().Target->inventory->Items().at(0));
@@ -168,14 +180,13 @@ TEST_F(CardTouchTest, ExplainsACardInTheLanguageOfTheMoment) {
     Release();
     Wait("ItemPreviewPopup");
     auto english = Lines();
-    ASSERT_EQ(english.size(), 2u);
+    ASSERT_EQ(english.size(), 3u);
 
     Texts::SetLocale(1);
     Run(0.1f);
     auto spanish = Lines();
-    ASSERT_EQ(spanish.size(), 2u);
-    EXPECT_NE(spanish[0], english[0]);
-    EXPECT_NE(spanish[1], english[1]);
+    ASSERT_EQ(spanish.size(), 3u);
+    for (size_t i = 0; i < 3; i++) EXPECT_NE(spanish[i], english[i]);
 }
 
 TEST_F(CardTouchTest, ShowsTheHerosItemsInFrontOfEverything) {

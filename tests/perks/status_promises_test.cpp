@@ -23,6 +23,17 @@ protected:
             energy->currentItem = *burning;
             return {Lost(Hero(), [&] { (*burning)->AddEnergy(energy, false), Run(0.5f); })};
         }
+        case Kind::Freeze: {
+            auto cards = Hero().inventory->Items();
+            auto& card = **std::ranges::find_if(cards, [](auto* each) { return !each->statusEffects.empty(); });
+            auto heat = [&] {
+                auto* energy = Hero().hand->energies.at(0);
+                energy->currentItem = &card;
+                card.AddEnergy(energy, false);
+                Run(0.5f);
+            };
+            return {Times(heat, [&] { return card.statusEffects.empty(); })};
+        }
         case Kind::Poison: {
             auto hurt = [&] { return Lost(Hero(), [&] { status.OnStartTurn(Hero()); }); };
             float first = hurt();

@@ -25,6 +25,8 @@ protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override {
         return {WithEfficency(CardCount(), efficency)};
     }
+    TextArguments TooltipArguments() const override { return {BaseFreezeHP}; }
+    TextArguments MarkArguments(const Item& card) const override { return {HP(card)}; }
 
 private:
     void OnEnergyCharged(Item* card, EnergyType energyType, float fillPercent);

@@ -31,9 +31,9 @@ std::string StatusEffect::GetLocalizedDescriptionWithEfficency(const std::string
     return Text("desc", DescriptionArguments(efficency));
 }
 
-std::string StatusEffect::Tooltip() const {
+std::string StatusEffect::Tooltip(const Item* card) const {
     bool own = Texts::Has("StatusEffects", std::string(NameOf(StatusType())) + "_tooltip");
-    return Text(own ? "tooltip" : "summary", TooltipArguments());
+    return Text(own ? "tooltip" : "summary", card ? MarkArguments(*card) : TooltipArguments());
 }
 
 TextArgument StatusEffect::WithEfficency(int number, const std::string& efficency) {

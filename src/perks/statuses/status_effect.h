@@ -62,9 +62,9 @@ public:
     std::string Description() const { return GetLocalizedDescriptionWithEfficency(""); }
     std::string GetLocalizedDescriptionWithEfficency(const std::string& efficency) const;
     std::string Summary() const { return Text("summary", TooltipArguments()); }
-    std::string Tooltip() const;                         // of the icon beside a combatant
-    virtual std::string IconCount() const { return ""; } // the number on that icon
-    virtual int AmountOfOne() const { return 1; }        // that each further copy adds to the number in its description
+    std::string Tooltip(const Item* card = nullptr) const; // of the icon beside a combatant, or the mark on a card
+    virtual std::string IconCount() const { return ""; }   // the number on that icon
+    virtual int AmountOfOne() const { return 1; } // that each further copy adds to the number in its description
     // How fast its bearer breathes. The slowest of its statuses counts; none: this one doesn't mind.
     virtual std::optional<float> IdleSpeed() const { return {}; }
     virtual TemplateRef GetItemStatusEffectItemParticle(const Item&) const { return StatusItemParticle; }
@@ -110,6 +110,7 @@ protected:
     // The numbers in its texts. In a description the efficiency, often empty, follows the first of them.
     virtual TextArguments DescriptionArguments(const std::string& /*efficency*/) const { return {}; }
     virtual TextArguments TooltipArguments() const { return {}; }
+    virtual TextArguments MarkArguments(const Item&) const { return TooltipArguments(); } // on a card
     static TextArgument WithEfficency(int number, const std::string& efficency);
 
 private:
