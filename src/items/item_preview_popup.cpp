@@ -41,7 +41,7 @@ void ItemPreviewPopup::Fill() {
     FitLists();
 }
 
-// What the words in there mean, each once.
+// Why the card looks so, and what the words in there mean, each once.
 void ItemPreviewPopup::ExplainWords() {
     for (auto& status : item->statusEffects) AddInfo(status->Name(), status->Tooltip(item.Get()), status->Icon);
     auto& actions = item->itemInfo->currentStats.actions;
@@ -51,7 +51,7 @@ void ItemPreviewPopup::ExplainWords() {
             for (auto& status : statuses) {
                 if (std::find(explained.begin(), explained.end(), status->StatusType()) != explained.end()) continue;
                 explained.push_back(status->StatusType());
-                AddInfo(status->Name(), status->Summary(), status->Icon);
+                AddInfo(status->Name(), status->Tooltip(), status->Icon);
             }
     if (std::any_of(actions.begin(), actions.end(), [](auto& action) { return action.pierceDamage; }))
         AddInfo(pierceArmorTitleKey.Text(), pierceArmorDescriptionKey.Text(), pierceIconSprite);

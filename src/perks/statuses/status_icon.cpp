@@ -22,5 +22,5 @@ void StatusIcon::Explain(bool show) {
             OnPaladinBlessingStatusEffectInfoTappedEvent{{}, blessing, show});
         return;
     }
-    if (status) OnInfo.Raise(show, status->Tooltip(), status->Icon.Get());
+    if (status) OnInfo.Raise(show, Explanation(), status->Icon.Get());
 }
