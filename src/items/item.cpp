@@ -370,8 +370,12 @@ void Item::UpdateStatus(const std::vector<std::shared_ptr<StatusEffect>>& curren
     std::erase_if(statusEffects,
                   [&](auto& status) { return !HasStatus(currentCharacterStatusEffects, status->StatusType()); });
     if (!statusEffectsParent) return;
-    for (auto& status : statusEffects)
-        if (auto mark = status->GetItemStatusEffectItemParticle(*this)) mark.TryInstantiate(statusEffectsParent.Get());
+    bool washed = false; // once: several colours hide the card
+    for (auto& status : statusEffects) {
+        auto mark = status->GetItemStatusEffectItemParticle(*this);
+        auto* shown = mark ? mark.TryInstantiate(statusEffectsParent.Get()) : nullptr;
+        if (auto* wash = shown ? shown->Find("Wash") : nullptr) wash->SetActive(!std::exchange(washed, true));
+    }
 }
 
 void Item::RemoveStatusEffect(StatusType statusType) {
