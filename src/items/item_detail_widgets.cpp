@@ -80,7 +80,7 @@ void EfficencyInfo::Setup(const EfficencyFormulaData& data) {
 }
 
 void EfficencyInfo::Active(bool active) {
-    if (!canBeActive) return;
     Tween::KillAll(group);
-    Tween::Fade(group, active ? 1.f : 0.f, 0.1f);
+    group->alpha = canBeActive ? 1.f : 0.f;            // at once: a tap is short
+    if (!active) Tween::Fade(group, 0, 0.1f).Delay(2); // time to read it
 }

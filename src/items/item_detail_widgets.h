@@ -64,7 +64,7 @@ public:
     REFLECTED_TYPE(EfficencyInfo)
 
     void Setup(const EfficencyFormulaData& data);
-    void Active(bool active); // fades in and out; nothing when there is no row to show
+    void Active(bool active); // stays a while after the touch; not without a row
 
 private:
     Ref<Label> totalRedEnergies, totalGreenEnergies, totalBlueEnergies, totalWhiteEnergies, totalEnergiesLabel;
