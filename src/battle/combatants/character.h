@@ -143,7 +143,8 @@ public:
 
     // ---- Health and shield. Whoever attacks, heals or shields is the action's user.
     float DamageOf(const ItemAction& prepared); // by this one, before the receiver has its say
-    float DamageFactor(Element element) const;  // of what hits this one
+    static constexpr float weakness = 1.5f, resistance = 0.75f;
+    float DamageFactor(Element element) const;                                       // of what hits this one
     static bool Pierces(bool pierceDamage, const Character* attacker, float shield); // and counts double
     virtual void TakeDamage(const ItemAction& action, bool applyStatusEffects, bool applyAnimEffects,
                             bool cameFromItem);

@@ -35,7 +35,6 @@ float Character::DamageOf(const ItemAction& action) {
 }
 
 float Character::DamageFactor(Element element) const {
-    constexpr float weakness = 1.5f, resistance = 0.75f;
     auto holds = [&](auto& elements) { return std::find(elements.begin(), elements.end(), element) != elements.end(); };
     return holds(currentStats->weakElements) ? weakness : holds(currentStats->strongElements) ? resistance : 1;
 }

@@ -48,5 +48,7 @@ std::string ElementalWeaknessResistanceIcon::Explanation() const {
     auto* sentence = stats.strongElements.empty() ? "battle_weakness_only"
                      : stats.weakElements.empty() ? "battle_resistance_only"
                                                   : "battle_weakness";
-    return Texts::Get("Hud", sentence, {names(stats.weakElements), names(stats.strongElements)});
+    return Texts::Get("Hud", sentence,
+                      {names(stats.weakElements), names(stats.strongElements), (Character::weakness - 1) * 100,
+                       (1 - Character::resistance) * 100});
 }
