@@ -8,17 +8,17 @@
 REFLECTION_TYPE(ElementalWeaknessResistanceIcon, BattleIcon)
 
 static const std::map<Element, std::pair<const char*, const char*>> looks{
-    {Element::fire, {"icon:flame", "Fire"}},
-    {Element::thunder, {"icon:lightning-trio", "Thunder"}},
-    {Element::ice, {"icon:snowflake-1", "Ice"}},
-    {Element::earth, {"icon:stone-block", "Earth"}},
-    {Element::normal, {"icon:punch", "Normal"}}};
+    {Element::fire, {"flame", "Fire"}},
+    {Element::thunder, {"lightning-trio", "Thunder"}},
+    {Element::ice, {"snowflake-1", "Ice"}},
+    {Element::earth, {"stone-block", "Earth"}},
+    {Element::normal, {"punch", "Normal"}}};
 
 void ElementalWeaknessResistanceIcon::ShowElement(Image& image, Element element) {
     auto look = looks.find(element);
     image.GetObject().SetActive(look != looks.end());
     if (look == looks.end()) return;
-    image.sprite = Sprites::Find(look->second.first);
+    image.sprite = Sprites::Find(std::string("sticker:") + look->second.first);
     image.color = Palette::Get(look->second.second);
 }
 
@@ -28,7 +28,7 @@ void ElementalWeaknessResistanceIcon::Setup(Character& owner) {
     auto& elements = stats.weakElements.empty() ? stats.strongElements : stats.weakElements;
     auto look = looks.find(elements.at(0));
     if (look == looks.end()) return;
-    picture = Sprites::Find(look->second.first);
+    picture = Sprites::Find(std::string("icon:") + look->second.first);
     Show(picture, "");
     iconImage->color = Palette::Get(look->second.second);
 }

@@ -14,7 +14,7 @@ public:
     Event<bool, const std::string&, const Sprite*> OnInfo; // to show or hide this text and picture
 
     void Setup(Character& owner);
-    static void ShowElement(Image& image, Element element); // its sign; none hides the image
+    static void ShowElement(Image& image, Element element); // its outlined sign; none hides the image
 
 protected:
     void Explain(bool show) override;
