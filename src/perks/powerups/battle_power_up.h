@@ -30,11 +30,10 @@ public:
 
 protected:
     void Activate(float delay = 0, bool loop = false) const; // the icon shows that the power-up acts
+    void RemoveIcon();                                       // it has nothing more to tell
     virtual PowerUpInfoUI* InfoPanel(CharacterUIView& view) const;
 
 private:
-    void RemoveIcon();
-
     Ref<PowerUpStatusIcon> currentStatusIconInstance;
     PowerUpInfoUI* infoUIToUse = nullptr;
 };

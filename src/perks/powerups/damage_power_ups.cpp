@@ -453,6 +453,9 @@ public:
     int Shield = 50;
 
     void OnBattleStart(Character&) override { hasBeenActivate = false; }
+    void OnStartTurn(Character&) override {
+        if (hasBeenActivate) RemoveIcon();
+    }
     void OnBeforeLoseHealth(float& damage, Character& character) override {
         float health = character.currentStats->CurrentHP;
         if (hasBeenActivate || health + damage > 0) return;

@@ -100,6 +100,7 @@ public:
     int totalEnergiesToDraw = 0;
 
     void OnBattleStart(Character& character) override { character.hand->DrawAction(totalEnergiesToDraw); }
+    void OnEndTurn(Character&) override { RemoveIcon(); }
 
     REFLECT_TYPE(FastPowerup, BattlePowerUp, totalEnergiesToDraw)
 };

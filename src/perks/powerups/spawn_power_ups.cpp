@@ -120,7 +120,7 @@ public:
         Activate();
     }
     void OnResurrect(Character& character) override {
-        if (!CanResurrect(character)) OnBattleEnd(character);
+        if (!CanResurrect(character)) RemoveIcon();
     }
 
     REFLECT_TYPE(ResurrectPowerUp, BattlePowerUp)

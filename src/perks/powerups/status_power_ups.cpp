@@ -133,7 +133,7 @@ public:
     int TurnDelay = 0;
     Statuses statusToAdd;
 
-    std::string IconCount() const override { return NumberText(TurnDelay - currentTurn); }
+    std::string IconCount() const override { return TurnDelay > 0 ? NumberText(TurnDelay - currentTurn) : ""; }
     void OnBattleStart(Character&) override { currentTurn = 0; }
     void OnPostStartTurn(Character& character) override {
         if (++currentTurn >= TurnDelay) {
