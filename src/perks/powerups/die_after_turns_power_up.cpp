@@ -5,7 +5,7 @@
 
 REFLECTION_TYPE(DieAfterTurnsPowerUp, BattlePowerUp, TurnDelay)
 
-std::string DieAfterTurnsPowerUp::IconCount() const { return NumberText(TurnDelay - currentTurn); }
+std::string DieAfterTurnsPowerUp::IconCount() const { return NumberText(TurnDelay - 1 - currentTurn); }
 
 void DieAfterTurnsPowerUp::OnStartTurnPostEffects(Character& character) {
     if (!character.IsAlive()) return;
