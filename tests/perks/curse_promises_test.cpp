@@ -52,7 +52,10 @@ protected:
             EXPECT_EQ(Health(foe), 1);
             return {Shield(foe)};
         }
-        case ENEMY_ENRAGE_ON_HIT: return {TimesUntilHeld(foe, StatusType::Strength, [&] { Deal(1); })};
+        case ENEMY_ENRAGE_ON_HIT: {
+            float hits = TimesUntilHeld(foe, StatusType::Strength, [&] { Deal(1); });
+            return {hits, Count(Held(foe, StatusType::Strength))};
+        }
         case ENEMY_CHARGE_ENERIES_ATTACK: {
             float loss = 0;
             auto* card = foe.inventory->Items().at(0);

@@ -22,6 +22,11 @@ template <class T> T* FirstOf(const Statuses& statuses) {
     return nullptr;
 }
 
+// "Strength 3", of as many copies.
+std::string NameAndCount(const Statuses& copies) {
+    return copies.empty() ? "" : copies[0]->Name() + " " + NumberText(copies.size());
+}
+
 // ---- Given when something happens
 
 class AllTargetsStatusEffectOnStartBattlePowerUp : public BattlePowerUp {
@@ -101,6 +106,9 @@ public:
 
     REFLECT_TYPE(StatusEffectOnGetHitPowerUp, BattlePowerUp, statusToApply, DebuffToApply, totalHits)
 
+protected:
+    TextArguments DescriptionArguments() const override { return {totalHits, NameAndCount(statusToApply)}; }
+
 private:
     int currentHits = 0;
 };
@@ -146,9 +154,7 @@ public:
     REFLECT_TYPE(StatusEffectTurnStartPowerUp, BattlePowerUp, TurnDelay, statusToAdd)
 
 protected:
-    TextArguments DescriptionArguments() const override {
-        return {TurnDelay, statusToAdd.at(0)->Name() + " " + NumberText(statusToAdd.size())};
-    }
+    TextArguments DescriptionArguments() const override { return {TurnDelay, NameAndCount(statusToAdd)}; }
 
 private:
     int currentTurn = 0;
