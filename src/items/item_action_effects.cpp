@@ -165,6 +165,10 @@ static std::vector<std::shared_ptr<StatusEffect>> StatusesOf(const Character& ch
     return found;
 }
 
+TextArguments ItemActionChanceStanceEffect::Numbers(const Character*, const CharacterStats*) const {
+    return {DefenceStance->Tooltip(), AttackStance->Tooltip()};
+}
+
 void ItemActionChanceStanceEffect::Execute(Character& receiver, Item*, ItemAction& currentAction) const {
     if (!currentAction.self) return;
     auto defence = StatusesOf(receiver, StatusType::MamothDefenceStance);

@@ -165,6 +165,7 @@ public:
     Shared<StatusEffect> AttackStance, DefenceStance;
 
     float DefensePoints() const override { return 7; }
+    TextArguments Numbers(const Character* character, const CharacterStats* characterStats) const override;
     void Execute(Character& receiver, Item* itemInfo, ItemAction& currentAction) const override;
 };
 
