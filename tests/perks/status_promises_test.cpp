@@ -39,6 +39,14 @@ protected:
             float first = hurt();
             return {first, first - hurt()};
         }
+        case Kind::Dodge: {
+            auto hurt = [&] {
+                auto action = Hit(1);
+                action.user = &Foe(0);
+                return Lost(Hero(), [&] { Hero().ApplyAction(Foe(0).inventory->Items().at(0), action); });
+            };
+            return {Times([] {}, hurt) - 1};
+        }
         case Kind::Bleeding: {
             float extra = Suffer(100) - 100;
             return {extra, turns()};

@@ -21,4 +21,5 @@ public:
 
 protected:
     TextArguments DescriptionArguments(const std::string&) const override { return {totalDodges}; }
+    TextArguments TooltipArguments() const override { return {totalDodges}; }
 };
