@@ -155,7 +155,7 @@ TEST_F(CardTouchTest, TellsHowLongACardLastsAndWhyItLooksSo) {
     for (auto* card : Hero().inventory->Items()) card->persistanData().currentUses = 1;
     Tap("\"Sugar Cube\"");
     Wait("\"Gone after 1 use, 1 use a turn\"");
-    Wait("\"Freeze: Ice on a card takes 2 energies to break.\"");
+    Wait("\"Freeze: Ice on a card takes 2 energies to break, or melts as the turn ends.\"");
 }
 
 TEST_F(CardTouchTest, SpeaksOfWhoeverHoldsACard) {

@@ -12,7 +12,8 @@ protected:
         using Kind = StatusType;
         using enum Element;
         auto sing = [&] { Status(Hero(), GetParam().c_str(), Hero()); }; // once more
-        auto turns = [&] { return Times([&] { status.OnStartTurn(Hero()); }, [&] { return status.Duration == 0; }); };
+        auto turn = [&] { status.OnStartTurn(Hero()), status.OnEndTurn(Hero()); };
+        auto turns = [&] { return Times(turn, [&] { return status.Duration == 0; }); };
         switch (status.StatusType()) {
         case Kind::Burn:
         case Kind::MegaBurn: {
@@ -21,7 +22,8 @@ protected:
                 std::find_if(cards.begin(), cards.end(), [](auto* card) { return !card->statusEffects.empty(); });
             auto* energy = Hero().hand->energies.at(0);
             energy->currentItem = *burning;
-            return {Lost(Hero(), [&] { (*burning)->AddEnergy(energy, false), Run(0.5f); })};
+            float loss = Lost(Hero(), [&] { (*burning)->AddEnergy(energy, false), Run(0.5f); });
+            return {loss, turns()};
         }
         case Kind::Freeze: {
             auto cards = Hero().inventory->Items();
@@ -57,8 +59,14 @@ protected:
         }
         case Kind::Weaken: {
             float extra = Suffer(100) - 100;
-            return {extra, 100 - Healed([&] { Hero().Heal(100); })};
+            float less = 100 - Healed([&] { Hero().Heal(100); });
+            return {extra, less, turns()};
         }
+        case Kind::Slow:
+        case Kind::Haste:
+        case Kind::AntiStun:
+        case Kind::AntiPoison:
+        case Kind::Petrify: return {turns()};
         case Kind::Thorn: Foe(0).isCurrentTurn = true; return {Lost(Foe(0), [&] { Suffer(1); })};
         case Kind::Camouflage:
         case Kind::Strength:

@@ -19,7 +19,7 @@ public:
 
 protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override;
-    TextArguments TooltipArguments() const override { return {burnDamage}; }
+    TextArguments TooltipArguments() const override { return {burnDamage, Duration}; }
 
 private:
     void OnEnergyUsed(Energy* energy);

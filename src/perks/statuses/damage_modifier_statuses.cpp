@@ -73,7 +73,7 @@ public:
 
 protected:
     TextArguments TooltipArguments() const override {
-        return {Round(extraDamage * 100), Round(reducedRegenAndShieldPercent * 100)};
+        return {Round(extraDamage * 100), Round(reducedRegenAndShieldPercent * 100), Duration};
     }
 };
 

@@ -23,6 +23,7 @@ protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override {
         return {WithEfficency(CardCount(), efficency)};
     }
+    TextArguments TooltipArguments() const override { return {Duration}; }
 };
 
 class SlowStatus : public PaceStatus {

@@ -42,6 +42,9 @@ public:
     void OnStartTurn(Character&) override { Duration--; }
 
     REFLECT_TYPE(AntiStunStatus, StatusEffect)
+
+protected:
+    TextArguments TooltipArguments() const override { return {Duration}; }
 };
 
 // Turned to stone: no hit hurts, and no card with a limit of uses can be played.
@@ -69,6 +72,9 @@ public:
     }
 
     REFLECT_TYPE(PetrifyStatus, CardStatus)
+
+protected:
+    TextArguments TooltipArguments() const override { return {Duration}; }
 };
 
 } // namespace

@@ -34,4 +34,7 @@ public:
     ::StatusType StatusType() const override { return ::StatusType::AntiPoison; }
     void BeforeAction(Character& character, Item* itemUsed, ItemAction& action) override;
     void OnStartTurn(Character&) override { Duration--; }
+
+protected:
+    TextArguments TooltipArguments() const override { return {Duration}; }
 };
