@@ -2,6 +2,7 @@
 
 #include "battle/combatants/character.h"
 #include "battle/view/character_ui_view.h"
+#include "battle/view/power_up_info_ui.h"
 #include "perks/powerups/power_up_status_icon.h"
 
 REFLECTION(BattlePowerUp, PowerUp, TriggerOrderNumber)
@@ -27,7 +28,9 @@ PowerUpInfoUI* IPowerUpBattleIcon::InfoPanel(CharacterUIView& view) const { retu
 void IPowerUpBattleIcon::OnBattleEnd(Character&) { RemoveIcon(); }
 
 void IPowerUpBattleIcon::RemoveIcon() {
-    if (currentStatusIconInstance) currentStatusIconInstance->GetObject().Destroy();
+    if (!currentStatusIconInstance) return;
+    if (infoUIToUse) infoUIToUse->Show(false); // an explanation ends with what it explains
+    currentStatusIconInstance->GetObject().Destroy();
     currentStatusIconInstance = nullptr;
 }
 

@@ -36,6 +36,7 @@ public:
     void AfterBattleStart(Character& character) override {
         for (auto* target : std::vector(character.targets)) target->ApplyStatusEffect(statusToApply, &character);
     }
+    void OnEndTurn(Character&) override { RemoveIcon(); }
 
     REFLECT_TYPE(AllTargetsStatusEffectOnStartBattlePowerUp, BattlePowerUp, statusToApply)
 };
@@ -47,6 +48,7 @@ public:
     void OnBattleStart(Character& character) override {
         if (character.Target) character.Target->ApplyStatusEffect(statusToApply, &character);
     }
+    void OnEndTurn(Character&) override { RemoveIcon(); }
 
     REFLECT_TYPE(SingleTargetStatusEffectOnStartBattlePowerUp, BattlePowerUp, statusToApply)
 };
@@ -57,6 +59,9 @@ public:
 
     void OnBattleStart(Character& character) override {
         character.ApplyStatusEffect({guardingStatusEffect}, &character);
+        for (auto& status : character.currentStats->statusEffects)
+            if (status->StatusType() == guardingStatusEffect->StatusType())
+                status->OnEffectEnded_EV.Add(this, [this] { RemoveIcon(); });
     }
 
     REFLECT_TYPE(GuardPowerUp, BattlePowerUp, guardingStatusEffect)
