@@ -44,7 +44,9 @@ void ItemPreviewPopup::Fill() {
 // Why the card looks so, and what the words in there mean, each once.
 void ItemPreviewPopup::ExplainWords() {
     for (auto& status : item->statusEffects) AddInfo(status->Name(), status->Tooltip(item.Get()), status->Icon);
-    auto& actions = item->itemInfo->currentStats.actions;
+    std::vector<ItemAction> actions;
+    for (auto& action : item->itemInfo->currentStats.actions)
+        actions.push_back(ItemToolTip::AsUsed(action, host.Get(), hostStats.get()));
     std::vector<StatusType> explained;
     for (auto& action : actions)
         for (auto& statuses : {action.GetDebuffsMerged(), action.GetBuffsMerged()})

@@ -110,12 +110,17 @@ static std::vector<Shared<PowerUp>> PowerUpsOf(const CharacterStats* owner) {
     return game && game->playerState ? game->playerState->allPowerUps() : std::vector<Shared<PowerUp>>();
 }
 
-// As the perks and statuses of its user rewrite it.
-static ItemAction AsUsed(const ItemAction& written, Character* host, const CharacterStats* hostStats) {
-    if (host) return host->Prepared(written);
+ItemAction ItemToolTip::AsUsed(const ItemAction& written, Character* host, const CharacterStats* hostStats) {
+    if (host) {
+        auto action = host->Prepared(written);
+        for (auto& powerUp : host->battlePowerups) powerUp->StrengthenStatuses(action);
+        return action;
+    }
     auto action = written.GetClone();
-    for (auto& powerUp : PowerUpsOf(hostStats))
+    for (auto& powerUp : PowerUpsOf(hostStats)) {
         if (auto* rewrites = dynamic_cast<const ItemPowerUp*>(powerUp.get())) rewrites->ModificateItemAction(action);
+        if (auto* inBattle = dynamic_cast<const BattlePowerUp*>(powerUp.get())) inBattle->StrengthenStatuses(action);
+    }
     action.DamageStat.CurrentValue += action.ExtraDamage(nullptr, hostStats);
     return action;
 }
@@ -179,7 +184,7 @@ void ItemToolTipActionContainer::ShowReceivers(const ItemAction& action, bool by
 
 void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* host, const CharacterStats* hostStats,
                                        const ItemScriptable& itemInfo) {
-    auto action = AsUsed(written, host, hostStats);
+    auto action = ItemToolTip::AsUsed(written, host, hostStats);
     auto formula = FormulaOf(itemInfo, hostStats);
     ShowReceivers(action, IsOfFoe(itemInfo, host, hostStats));
 
@@ -190,9 +195,9 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
                 With(formula, action.DamageStat));
         if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text(), {"broken-shield", "Coral"});
     }
-    for (auto* statuses : {&action.debuffs, &action.buffs})
-        for (auto& status : ItemAction::MergeStatusEffects(*statuses)) {
-            auto first = std::ranges::find(*statuses, status->StatusType(), &StatusEffect::StatusType);
+    for (auto statuses : {&ItemAction::debuffs, &ItemAction::buffs})
+        for (auto& status : ItemAction::MergeStatusEffects(action.*statuses)) {
+            auto first = std::ranges::find(written.*statuses, status->StatusType(), &StatusEffect::StatusType);
             EfficencyFormulaData data; // of one that energies don't strengthen there is nothing to explain
             if (status->EfficiencyMultiplier > 0) data = With(formula, *status);
             data.StatusMultiplier = status->EfficiencyMultiplier;

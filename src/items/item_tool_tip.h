@@ -103,6 +103,8 @@ public:
     REFLECTED_TYPE(ItemToolTip)
 
     static void OpenFor(Item& card);
+    // As the perks and statuses of its user rewrite it.
+    static ItemAction AsUsed(const ItemAction& written, Character* host, const CharacterStats* hostStats);
 
     // A block for each action or, where there is none, for each passive, with a plus between two. Answers the
     // blocks of actions.

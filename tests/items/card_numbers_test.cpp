@@ -2,6 +2,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/account.h"
 #include "core/save_manager.h"
+#include "engine/frame.h"
 #include "engine/ui/label.h"
 #include "items/item_action_effects.h"
 #include "items/item_detail_widgets.h"
@@ -15,6 +16,10 @@ namespace {
 
 class CardNumbersTest : public PromisesTest {
 protected:
+    void End() { // the next battle begins with nobody else in it
+        Battle().GetObject().Parent()->Destroy();
+        Frame::Step(0);
+    }
     // The lines of a hit, added up as a player does it.
     float Told(const ItemAction& action) { return Told(action, &Hero(), *Hero().currentStats); }
     float Told(const ItemAction& action, Character* host, const CharacterStats& stats) {
@@ -42,6 +47,29 @@ TEST_F(CardNumbersTest, AHitTakesWhatItsCardTellsWhateverThePerk) {
             float told = Told(action);
             EXPECT_EQ(told, Strike(Hero(), Foe(0), action)) << NameOf(element);
         }
+        End();
+    }
+}
+
+TEST_F(CardNumbersTest, TellsEffectsAsPerksStrengthenThem) {
+    const struct {
+        const char *perk, *status, *description, *explanation;
+    } cases[]{{"HotTemper", "Burn_1", "Burn ×2", "2 fire damage"},
+              {"ColdHands", "Freeze_1", "Freeze ×1", "takes 2 energies to break"},
+              {"DoubleDrip", "Leak_2", "Leak 3", "3 plain damage"},
+              {"DeepRoots", "Poison_3", "Poison 3", "then +2 each time"}};
+    for (auto& [perk, status, description, explanation] : cases) {
+        SCOPED_TRACE(perk);
+        Begin(
+            [&](PlayerState& hero) { hero.baseStats.AddPerk(Definitions::Find<Perk>("Perks/" + std::string(perk))); });
+        auto action = Hit(1);
+        action.debuffs = {Definitions::Find<StatusEffect>("Statuses/" + std::string(status))->Clone()};
+        for (auto* host : {&Hero(), static_cast<::Player*>(nullptr)}) {
+            auto told = ItemToolTip::AsUsed(action, host, Hero().currentStats.get()).GetDebuffsMerged().at(0);
+            EXPECT_EQ(told->Description(), description);
+            EXPECT_NE(told->Tooltip().find(explanation), std::string::npos) << told->Tooltip();
+        }
+        End();
     }
 }
 
@@ -52,6 +80,7 @@ TEST_F(CardNumbersTest, FoesTellTheSameBeforeAFightWhateverTheCurse) {
         Begin([&](PlayerState& hero) { hero.AllModifiers = {Definitions::Find<Modifier>("Modifiers/" + name)}; });
         EXPECT_EQ(Told(Hit(30), nullptr, *Battle().encounter->EnemyBrainInstance[0]->baseStats),
                   Told(Hit(30), &Foe(0), *Foe(0).currentStats));
+        End();
     }
 }
 

@@ -53,6 +53,7 @@ public:
     virtual void ShieldMultiplier(Character*, const ItemAction&, float& /*shield*/) const {}
     virtual void HealMultiplier(Character*, const ItemAction&, float& /*heal*/) const {}
     virtual void DamageMultiplier(Character*, const ItemAction&, float& /*damage*/) const {}
+    virtual void StrengthenStatuses(ItemAction&) const {} // only tooltips ask: OnBeforeActionUse comes later
 
     virtual void OnBattleStart(Character&) {}
     virtual void AfterBattleStart(Character&) {} // once everybody has started

@@ -152,21 +152,29 @@ public:
         for (auto* target : character.targets)
             for (auto& status : target->currentStats->statusEffects)
                 if (auto* poison = dynamic_cast<PoisonStatus*>(status.get())) {
-                    poison->PoisonToModifyEachTurn = 2;
+                    poison->PoisonToModifyEachTurn = growth;
                     break;
                 }
+    }
+    void StrengthenStatuses(ItemAction& action) const override {
+        for (auto& status : action.debuffs)
+            if (auto* poison = dynamic_cast<PoisonStatus*>(status.get())) poison->PoisonToModifyEachTurn = growth;
     }
 
     REFLECT_TYPE(ExtraEarthDamagePowerUp, ElementDamagePowerUp)
 
 protected:
     Element Strengthened() const override { return Element::earth; }
+
+private:
+    static constexpr int growth = 2; // each turn
 };
 
 // Its fire spreads to one more card.
 class ExtraFireDamagePowerUp : public ElementDamagePowerUp {
 public:
-    void OnBeforeActionUse(ItemAction& action, Character&) override {
+    void OnBeforeActionUse(ItemAction& action, Character&) override { StrengthenStatuses(action); }
+    void StrengthenStatuses(ItemAction& action) const override {
         for (auto* statuses : {&action.debuffs, &action.buffs})
             for (auto& status : *statuses)
                 if (auto* burn = dynamic_cast<BurnStatus*>(status.get())) {
@@ -184,7 +192,8 @@ protected:
 // Its ice is harder to break.
 class ExtraIceDamagePowerUp : public ElementDamagePowerUp {
 public:
-    void OnBeforeActionUse(ItemAction& action, Character&) override {
+    void OnBeforeActionUse(ItemAction& action, Character&) override { StrengthenStatuses(action); }
+    void StrengthenStatuses(ItemAction& action) const override {
         for (auto* statuses : {&action.debuffs, &action.buffs})
             for (auto& status : *statuses)
                 if (auto* freeze = dynamic_cast<FreezeStatus*>(status.get())) freeze->BaseFreezeHP++;
