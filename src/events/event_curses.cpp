@@ -73,7 +73,7 @@ class MapEventActionPickModifier : public MapEventAction {
 class MapEventActionRemoveRandomModifier : public MapEventAction {
     REFLECT_TYPE(MapEventActionRemoveRandomModifier, MapEventAction)
 
-    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_curse_lost"}); }
+    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_curse_lost_any"}); }
     void Execute() override {
         auto& held = Hero().AllModifiers;
         if (held.empty()) return;
