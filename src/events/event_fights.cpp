@@ -33,7 +33,13 @@ void OpenEncounter(std::shared_ptr<EncounterData> encounter) {
     popup->Setup(EventRun::Tile());
 }
 
-void AnnounceFight(MapEventButton& button) { button.AddNote({"Events", "event_fight"}); }
+bool IsTough(const EnemyAIBase& enemy) {
+    return enemy.enemyType == EnemyType::Elite || enemy.enemyType == EnemyType::Boss;
+}
+
+void AnnounceFight(MapEventButton& button, bool tough = false) {
+    button.AddNote({"Events", tough ? "event_hard_fight" : "event_fight"});
+}
 
 SeededRandom& EnemyStream() { return EventRun::Tile().SeedSubSystem().EnemySeededSystem.Random; }
 
@@ -49,7 +55,9 @@ class MapEventActionRandomEnemyTrigger : public MapEventAction {
 public:
     REFLECT_TYPE(MapEventActionRandomEnemyTrigger, MapEventAction, allEnemies, companionCount, companions)
 
-    void Setup(MapEventButton& button) override { AnnounceFight(button); }
+    void Setup(MapEventButton& button) override {
+        AnnounceFight(button, std::ranges::any_of(allEnemies, [](auto& enemy) { return IsTough(*enemy); }));
+    }
     void Execute() override {
         Enemies enemies{GetRandom(EnemyStream(), allEnemies)};
         for (auto& companion : TakeRandom(EnemyStream(), companions, companionCount)) enemies.push_back(companion);
@@ -84,7 +92,9 @@ struct EnemyAndCompanionMapEventData {
 class MapEventActionRandomEnemyTriggerCompanions : public MapEventAction {
     REFLECT_TYPE(MapEventActionRandomEnemyTriggerCompanions, MapEventAction, allEnemies)
 
-    void Setup(MapEventButton& button) override { AnnounceFight(button); }
+    void Setup(MapEventButton& button) override {
+        AnnounceFight(button, std::ranges::any_of(allEnemies, [](auto& one) { return IsTough(*one.enemy); }));
+    }
     void Execute() override {
         auto& [enemy, companionCount] = GetRandom(EnemyStream(), allEnemies);
         Enemies enemies{enemy};
