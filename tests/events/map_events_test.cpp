@@ -264,7 +264,7 @@ TEST_F(MapEventsTest, GoesOnAfterARestartWhereItWas) {
     Kill();
     EnterMap();
     Wait("EncounterPopup");
-    EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Leave").IsActive());
+    EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Buttons/Leave").IsActive());
     EXPECT_EQ(Record().CompletedEvents.back().eventName, "TallMirror");
     auto& reflection = *Game().EncounterData->EnemyBrainInstance[0];
     EXPECT_EQ(reflection.baseStats->BaseMaxHp, float(Round(Hero().baseStats.BaseMaxHp * 0.5f)));
@@ -350,7 +350,7 @@ TEST_F(MapEventsTest, AReflectionHitsAsItsPreviewTells) {
     };
     auto shown = damage(*Find("EncounterPopup").GetInChildren<BackpackInventory>(true));
     EXPECT_FALSE(shown.empty());
-    Tap("EncounterPopup/Panel/Content/Fight");
+    Tap("EncounterPopup/Panel/Content/Buttons/Fight");
     WaitFor([] { return BattleManager::Instance() && BattleManager::Instance()->Enemy(); });
     EXPECT_EQ(damage(*BattleManager::Instance()->Enemy()->inventory), shown);
 }
@@ -376,7 +376,7 @@ TEST_F(MapEventsTest, AFightBringsWhatWasPromised) {
     Tap("Decisions/Decision");
     Wait("EncounterPopup");
     Run(0.5f);
-    Tap("Content/Fight");
+    Tap("Buttons/Fight");
     WaitFor([] { return BattleManager::Instance() && BattlePlayerTest::Hero().isCurrentTurn; });
     for (auto* enemy : Scenes::FindAll<Enemy>()) enemy->currentStats->CurrentHP = 1;
     for (int turn = 0; turn < 10 && !IsOver(); turn++) PlayTurn();

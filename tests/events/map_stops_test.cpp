@@ -312,13 +312,13 @@ TEST_F(MapStopsTest, EnemiesAreLookedAtLeftAndFought) {
     Wait("\"Moss Snail\"");
     Tap("Content/Next");
     Wait("\"1/2\"");
-    Tap("Content/Leave");
+    Tap("Buttons/Leave");
     Gone("EncounterPopup");
     EXPECT_FALSE(Game().EncounterData);
 
     open(true);
-    EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Leave").IsActive());
-    Tap("Content/Fight");
+    EXPECT_FALSE(Find("EncounterPopup/Panel/Content/Buttons/Leave").IsActive());
+    Tap("Buttons/Fight");
     Wait("Battle", 10);
     EXPECT_TRUE(Game().EncounterData);
 }

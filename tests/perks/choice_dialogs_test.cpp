@@ -60,14 +60,14 @@ TEST_F(ChoiceDialogsTest, OfferTheSamePerksUntilOneIsTaken) {
     EXPECT_EQ(OpenPerks(), offer);
 
     Tap("Cards/PerkView#1");
-    Tap("Offer/Reroll");
+    Tap("Offer/Buttons/Reroll");
     auto others = Record().PendingPickPerkOptions;
     for (int id : others) EXPECT_EQ(std::count(offer.begin(), offer.end(), id), 0);
     Tap("\"Take it\""); // the choice went with its card
     Restart();
     EXPECT_EQ(OpenPerks(), others);
     Wait("\"That was the last offer.\"");
-    EXPECT_THROW(Tap("Offer/Reroll"), std::runtime_error);
+    EXPECT_THROW(Tap("Offer/Buttons/Reroll"), std::runtime_error);
 
     auto perksBefore = Record().CurrentPerks;
     Tap("Cards/PerkView#1");
@@ -132,15 +132,15 @@ TEST_F(ChoiceDialogsTest, GiveOneCurseOfEachType) {
 
 TEST_F(ChoiceDialogsTest, OfferOtherCursesOnce) {
     OpenCurses({weakFuse, coffee});
-    Tap("Offer/Reroll");
+    Tap("Offer/Buttons/Reroll");
     Run(0.5f);
     auto others = Record().PendingModifiersToSelect;
     ASSERT_EQ(others.size(), 2u);
     EXPECT_EQ(std::count(others.begin(), others.end(), weakFuse) + std::count(others.begin(), others.end(), coffee), 0);
-    EXPECT_THROW(Tap("Offer/Reroll"), std::runtime_error);
+    EXPECT_THROW(Tap("Offer/Buttons/Reroll"), std::runtime_error);
     Restart();
     OpenCurses(Record().PendingModifiersToSelect);
-    EXPECT_THROW(Tap("Offer/Reroll"), std::runtime_error);
+    EXPECT_THROW(Tap("Offer/Buttons/Reroll"), std::runtime_error);
 }
 
 TEST_F(ChoiceDialogsTest, CostLifeWhereNoCurseIsLeft) {

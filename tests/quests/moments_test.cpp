@@ -235,7 +235,7 @@ TEST_F(RunMomentsTest, NewHeroesAreWonWithTheFight) {
         Decide(event);
         Wait("EncounterPopup");
         Run(0.5f);
-        Tap("Content/Fight");
+        Tap("Buttons/Fight");
         WaitFor([] { return BattleManager::Instance() && BattlePlayerTest::Hero().isCurrentTurn; });
         for (auto* enemy : Scenes::FindAll<Enemy>()) enemy->currentStats->CurrentHP = 1;
         for (int turn = 0; turn < 20 && !IsOver(); turn++) PlayTurn();

@@ -32,7 +32,7 @@ TEST_F(DamagedFilesTest, CostWhatNeedsThem) {
         Tap("Tiles/1");
         Wait("EncounterPopup");
         Run(1);
-        Tap("EncounterPopup/Panel/Content/Fight");
+        Tap("EncounterPopup/Panel/Content/Buttons/Fight");
         WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
         Kill();
         TakeErrors();                      // of what is missing
