@@ -3,13 +3,17 @@
 #include "core/game_manager.h"
 #include "core/player_state.h"
 #include "engine/motion/tween.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "items/absorb_slot.h"
 #include "items/backpack_inventory.h"
 #include "items/inventory_management.h"
 #include "items/inventory_tabs.h"
+#include "items/item_data.h"
+#include "items/item_scriptable.h"
 
-REFLECTION_TYPE(NoSpacePopup, BasePopUp, own, itemPlaceHolder, absorbSlot, closeButton)
+REFLECTION_TYPE(NoSpacePopup, BasePopUp, own, itemPlaceHolder, absorbSlot, closeButton, title, hint)
 
 void NoSpacePopup::SetupItem(const WholeCard& card, PlayerState& state) {
     waiting = card;
@@ -24,6 +28,17 @@ void NoSpacePopup::SetupItem(const WholeCard& card, PlayerState& state) {
     own->OnDropItem.Add(this, &NoSpacePopup::OnItemDrop);
     own->OnItemMoved.Add(this, &NoSpacePopup::OnRewardItemMoved);
     closeButton->OnClick.Add(this, &NoSpacePopup::CloseButtonCallback);
+    for (auto& grid : {state.currentInventory, state.currentBackpack})
+        grid->OnChanged.Add(this, &NoSpacePopup::TellWhetherItFits);
+    TellWhetherItFits(); // after a restart there may be room already
+}
+
+void NoSpacePopup::TellWhetherItFits() {
+    if (!rewardItem || rewardItem->inventory) return; // it has its place
+    bool fits = std::ranges::any_of(
+        own->Grids(), [&](auto* grid) { return grid->data->FirstFreePlace(rewardItem->itemInfo->size).has_value(); });
+    LocalizedLabel::Show(*title, {"Popups", fits ? "space_found_title" : "space_title"});
+    LocalizedLabel::Show(*hint, {"Popups", fits ? "space_found_text" : "space_text"});
 }
 
 void NoSpacePopup::OnRewardItemMoved(Item* item) {

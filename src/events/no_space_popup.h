@@ -9,6 +9,7 @@ class AbsorbSlot;
 class Button;
 class InventoryTabs;
 class Item;
+class Label;
 
 // The saved run holds the card until it has found its place, so that a restart can offer it again.
 class NoSpacePopup : public BasePopUp, public INoSpaceDialog {
@@ -18,6 +19,7 @@ public:
     void SetupItem(const WholeCard& card, PlayerState& state) override;
 
 private:
+    void TellWhetherItFits();
     void OnRewardItemMoved(Item* item);
     void OnItemGrab(Item* item);
     void OnItemDrop(Item* item);
@@ -29,6 +31,7 @@ private:
     Ref<Object> itemPlaceHolder;
     Ref<AbsorbSlot> absorbSlot;
     Ref<Button> closeButton;
+    Ref<Label> title, hint;
     Ref<Item> rewardItem;
     WholeCard waiting;
     Ref<PlayerState> playerState;

@@ -74,6 +74,7 @@ TEST_F(RewardDialogsTest, KeepsAnItemWaitingUntilThereIsRoom) {
     Gone("ConfirmDiscardPopup");
     EXPECT_EQ(CardCount(), cards - 1);
     EXPECT_EQ(PendingItem(), jarLid) << "it still waits";
+    Wait("\"Now it fits!\"");
 
     Drag("New/Item", "NoSpacePopup/Panel/Content/Own/Items/Grid/Item#2");
     Wait("New/Item"); // no place for two
