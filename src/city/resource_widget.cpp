@@ -13,6 +13,7 @@ REFLECTION_TYPE(ResourcesUIContainer, Component, widgetTemplate, container)
 
 Tween ResourceWidget::Slide(float x) {
     sliding.Kill();
+    isOut = x != hiddenX;
     return sliding = Tween::MoveLocalX(content, x, 0.2f);
 }
 
@@ -57,6 +58,11 @@ void ResourceWidget::OnPointerClick(PointerEvent&) {
 }
 
 void ResourcesUIContainer::Start() { CityBus().AddEventListener(this, &ResourcesUIContainer::OnResourcesAdded); }
+
+bool ResourcesUIContainer::IsCounting(const ResourceDefinition& resource) const {
+    auto widget = widgetsMap.find(resource.name);
+    return widget != widgetsMap.end() && widget->second && widget->second->IsOut();
+}
 
 void ResourcesUIContainer::OnResourcesAdded(const OnResourcesAddedUIEvent& event) {
     auto& widget = widgetsMap[event.Resource->name];

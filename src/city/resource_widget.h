@@ -4,6 +4,7 @@
 #include "core/game_events.h"
 #include "core/resource_definition.h"
 #include "engine/motion/tween.h"
+#include "engine/scenes.h"
 #include "engine/ui/pointer.h"
 
 class AmountCounter;
@@ -24,6 +25,7 @@ public:
     void TakeIn(const RectTransform& start, float from, float gain); // while it is shown
     Tween SlideIn() { return Slide(0); }
     Tween SlideOut() { return Slide(hiddenX); }
+    bool IsOut() const { return isOut; }
 
 private:
     void OnPointerClick(PointerEvent&) override; // tells where it comes from
@@ -34,14 +36,18 @@ private:
     Ref<AmountCounter> amount;
     Ref<Object> content; // what slides
     Tween sliding, show;
+    bool isOut = false;
 };
 
 // Over the run map: a counter for each resource that is gained, as long as it grows.
-class ResourcesUIContainer : public Component {
+class ResourcesUIContainer : public Component, public Single<ResourcesUIContainer> {
 public:
     REFLECTED_TYPE(ResourcesUIContainer)
 
+    bool IsCounting(const ResourceDefinition& resource) const;
+
 protected:
+    void Awake() override { ClaimInstance(this); }
     void Start() override;
 
 private:

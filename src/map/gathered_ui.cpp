@@ -1,5 +1,7 @@
 // Beside the hero's gold: how much of a resource was gathered on this run. Hidden while there is none.
 #include "app/hint.h"
+#include "app/popup_manager.h"
+#include "city/resource_widget.h"
 #include "core/game_manager.h"
 #include "core/resource_definition.h"
 #include "engine/numbers.h"
@@ -19,11 +21,18 @@ class GatheredUI : public Component, public Clickable {
 
     void Show() {
         float amount = Game().playerState ? resource->PlayerStateAmount() : 0;
-        if (amount == shown) return;
+        if (amount == shown || (shown >= 0 && IsStillCounted())) return;
         shown = amount;
         counter->SetActive(amount > 0);
         GetObject().GetRect()->SetHeight(amount > 0 ? counter->GetRect()->Size().y : 0); // the next one moves up
         label->text = NumberText(amount);
+    }
+
+    // A dialog tells first what was found, then a counter of its own takes it in.
+    bool IsStillCounted() const {
+        auto* popups = PopupManager::Instance();
+        auto* gains = ResourcesUIContainer::Instance();
+        return (popups && popups->ArePopupsOpen()) || (gains && gains->IsCounting(*resource));
     }
 
     Shared<ResourceDefinition> resource;
