@@ -99,5 +99,6 @@ private:
     Ref<RectTransformTargetHandler> resourceOriginalPointRT; // on the screen, over the hero: from there gains fly
     TaskHandle travelingRoutine;
     bool isTouched = false; // by a finger that came down on the map
+    bool isTap = false;     // as long as it doesn't move; else it only moves the map
     vec2 tapPos{0}, startTapPos{0};
 };

@@ -27,15 +27,16 @@ void Map::Update() {
     if (touch->phase == Touch::Phase::Began) {
         mapCamera->CancelTransitionToCenter();
         tapPos = startTapPos = touch->position;
-        isTouched = !PointerSystem::IsSecondTap(tapPos);
+        isTouched = true;
+        isTap = !PointerSystem::IsSecondTap(tapPos) && !PointerSystem::IsLateTap(tapPos);
     }
     if (!isTouched) return;
     mapCamera->CameraUpdate(tapPos);
     tapPos = touch->position;
     if (touch->phase != Touch::Phase::Ended) return;
     isTouched = false;
-    float moved = glm::distance(touch->position, startTapPos);
-    if (moved < glm::length(Screen::Size() * 0.05f) && !IsRunning(travelingRoutine)) OnTap(touch->position);
+    isTap &= glm::distance(touch->position, startTapPos) < glm::length(Screen::Size() * 0.05f);
+    if (isTap && !IsRunning(travelingRoutine)) OnTap(touch->position);
 }
 
 void Map::OnTap(vec2 position) {

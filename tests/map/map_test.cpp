@@ -7,6 +7,7 @@
 #include "engine/draw/camera.h"
 #include "engine/motion/animator.h"
 #include "engine/storage/preferences.h"
+#include "events/event_run.h"
 #include "events/map_event_asset.h"
 #include "items/item_data.h"
 #include "items/item_passive.h"
@@ -264,6 +265,24 @@ TEST_F(MapTest, KnowsTapsFromDragsAndWalksOneWayAtATime) {
     };
     double calmly = secondsTo("start", 1);
     EXPECT_NEAR(secondsTo("3", 2), calmly, 0.1);
+}
+
+// Whoever taps an answer once too often doesn't walk off to what lay behind it.
+TEST_F(MapTest, KeepsTheHeroWhereHeIsWhenAnAnswerIsTappedOnAndOn) {
+    ClearEncounters();
+    Run(4);
+    EventRun::OpenEvent(*AssetDataManager::Instance()->GetMapEvent("CupTired"));
+    Run(1);
+    vec2 way = Camera::Main()->ToScreen(Tile("1").GetTransform().Position());
+    Find("Decisions/DecisionHoney").GetTransform().SetPosition(vec3(way, 0));
+    Tap("Decisions/DecisionHoney");
+    while (PopupManager::Instance()->ArePopupsOpen() || PopupManager::Instance()->IsAnyPopupBeingClosed()) Run(0.02f);
+    Tap("Tiles/1");
+    Run(1);
+    EXPECT_EQ(HeroAt(), "start");
+    Tap("Tiles/1");
+    Run(1);
+    EXPECT_EQ(HeroAt(), "1");
 }
 
 } // namespace

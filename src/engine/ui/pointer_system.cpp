@@ -164,13 +164,18 @@ PointerSystem::Pause::Pause() { pauses++; }
 PointerSystem::Pause::~Pause() { pauses--; }
 bool PointerSystem::IsEnabled() { return pauses == 0; }
 
-bool PointerSystem::IsSecondTap(vec2 position) {
-    constexpr double pause = 0.3;
+static bool IsNearLastTap(vec2 position, double pause) {
     constexpr float distance = 50;
     return lastTap.time >= 0 && Clock::unscaledTime - lastTap.time < pause &&
-           glm::distance(position, lastTap.position) < distance &&
+           glm::distance(position, lastTap.position) < distance;
+}
+
+bool PointerSystem::IsSecondTap(vec2 position) {
+    return IsNearLastTap(position, 0.3) &&
            !(lastTap.clicked == FindHandler<Clickable>(FrontAt(lastTap.position, HitsAt(lastTap.position))));
 }
+
+bool PointerSystem::IsLateTap(vec2 position) { return IsNearLastTap(position, 0.7) && !IsThere(lastTap.clicked); }
 
 bool PointerSystem::IsOverInterface() { return !Canvas::Raycast(Input::PointerPosition()).empty(); }
 

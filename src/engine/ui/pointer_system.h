@@ -22,6 +22,9 @@ public:
     // something. It clicks nothing: both taps meant what isn't there any more.
     static bool IsSecondTap(vec2 position);
 
+    // Whether a finger that comes down there now may still mean what it has tapped away.
+    static bool IsLateTap(vec2 position);
+
     static bool IsOverInterface(); // the first finger, or the mouse
 
     // An event from code, to the nearest object from target upwards that takes it:
