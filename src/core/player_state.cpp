@@ -99,6 +99,11 @@ void PlayerState::TakeDamage(float damage, const std::string& reason) {
     if (baseStats.CurrentHP <= 0) DefeatedReason = reason;
 }
 
+LocalizedText PlayerState::WarnOf(float damage, LocalizedText cost) const {
+    if (damage < baseStats.CurrentHP) return cost;
+    return {"Popups", "cost_deadly", {std::move(cost)}};
+}
+
 std::vector<Shared<BattleModifier>> PlayerState::BattleModifiers() const {
     return ModifiersOfKind<BattleModifier>(AllModifiers);
 }

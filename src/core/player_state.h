@@ -95,7 +95,8 @@ public:
 
     int ExperienceToLevelUp() const; // from the present level; 0 where there are no levels
     bool GainExperience(int earned); // and a level at most, the rest counts for the next one; answers whether he did
-    void TakeDamage(float damage, const std::string& reason); // on his way; the reason is told when he falls by it
+    void TakeDamage(float damage, const std::string& reason);     // on his way; the reason is told when he falls by it
+    LocalizedText WarnOf(float damage, LocalizedText cost) const; // the same words, and that he would fall by it
     bool HasPendingLevelUpSelection() const { return record->HasPendingLevelUpSelection(); }
     std::vector<Shared<BattleModifier>> BattleModifiers() const;
     std::vector<Shared<MapModifier>> MapModifiers() const;

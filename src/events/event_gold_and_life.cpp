@@ -122,7 +122,7 @@ public:
     void Setup(MapEventButton& button) override {
         damage = EventRun::LifeShare(Percent());
         eventName = button.eventName;
-        button.AddNote(localizedString.With({std::abs(damage)}));
+        button.AddNote(Hero().WarnOf(damage, localizedString.With({std::abs(damage)})));
     }
     void Execute() override {
         if (damage < 0) EventRun::Heal(-damage);

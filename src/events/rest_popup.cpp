@@ -17,9 +17,12 @@ void RestPopup::Open() {
     maxHpButton->OnClick.Add(this, &RestPopup::OnMaxHp);
     if (laterButton) laterButton->OnClick.Add(this, &RestPopup::ClosePopup);
     float health = std::abs(float(Round(Hero().baseStats.MaxHP() * healPercent)));
-    healDescriptionLabel->text.arguments = {LocalizedPercent(std::abs(healPercent) * 100), health};
-    healDescriptionLabel->Changed();
-    maxHealDescriptionLabel->UpdateText(std::abs(maxHp));
+    auto tell = [](LocalizeSmartText& label, TextArguments numbers, float loss) {
+        label.text = Hero().WarnOf(loss, label.text.With(std::move(numbers)));
+        label.Changed();
+    };
+    tell(*healDescriptionLabel, {LocalizedPercent(std::abs(healPercent) * 100), health}, healPercent < 0 ? health : 0);
+    tell(*maxHealDescriptionLabel, {std::abs(maxHp)}, float(-maxHp));
     auto& stats = Hero().baseStats;
     if (healPercent > 0 && stats.CurrentHP >= stats.MaxHP()) LockWith(*restButton, {"Popups", "why_healthy"});
 }

@@ -198,6 +198,11 @@ TEST_F(MapEventsTest, TellWhatADecisionBrings) {
     EXPECT_EQ(Note(Open("CuckoosNest"), 1), "A treasure  ·  Take a new curse");
     EXPECT_EQ(Note(Open("MatchStack"), 0), "Wood: 3 to 5");
     EXPECT_EQ(Note(Open("TollSnail"), 1), "A fight");
+    EXPECT_EQ(Note(Open("SleepingGuard"), 1), "A hard fight");
+    Hero().baseStats.CurrentHP = 5;
+    EXPECT_THAT(Note(Open("Rumble"), 0), testing::StartsWith("Lose 5 HP: you would fall  ·"));
+    Hero().baseStats.CurrentHP = 6;
+    EXPECT_THAT(Note(Open("Rumble"), 0), testing::StartsWith("Lose 5 HP  ·"));
 }
 
 // Ten gold, then twenty, then thirty; after three tries the man is tired. Caught once, he plays fair.

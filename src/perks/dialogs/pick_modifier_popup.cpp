@@ -1,7 +1,6 @@
 #include "perks/dialogs/pick_modifier_popup.h"
 
 #include "app/hint.h"
-#include "app/localize_smart_text.h"
 #include "app/popups_overlays_handler.h"
 #include "core/asset_data_manager.h"
 #include "core/current_run.h"
@@ -9,7 +8,9 @@
 #include "core/live_scene.h"
 #include "core/quest_events.h"
 #include "core/save_manager.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/modifiers/modifier_views.h"
@@ -17,7 +18,7 @@
 #include "zones/tower_manager.h"
 
 REFLECTION_TYPE(PickModifierPopup, BasePopUp, modViewPrefab, modViewParent, normalView, noMoreCursesView,
-                modifierToggleGroup, continueButton, rerollButton, damageButton, DamageToTake)
+                modifierToggleGroup, continueButton, rerollButton, damageButton, damageLabel, DamageToTake)
 
 namespace {
 
@@ -33,7 +34,6 @@ void PickModifierPopup::Awake() {
     continueButton->OnClick.Add(this, &PickModifierPopup::TakeCurse);
     rerollButton->OnClick.Add(this, &PickModifierPopup::Reroll);
     damageButton->OnClick.Add(this, &PickModifierPopup::TakeDamage);
-    damageButton->GetObject().GetInChildren<LocalizeSmartText>(true)->Setup(DamageToTake);
 }
 
 void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
@@ -58,6 +58,7 @@ void PickModifierPopup::Setup(std::vector<int> offer, std::vector<int> source) {
     }
     normalView->SetActive(!offer.empty());
     noMoreCursesView->SetActive(offer.empty());
+    LocalizedLabel::Show(*damageLabel, run.WarnOf(float(DamageToTake), {"Popups", "curse_damage", {DamageToTake}}));
     rerollButton->GetObject().SetActive(!record.HasRerolledModifiers);
     if (auto* overlays = PopupsOverlaysHandler::Instance()) overlays->ShowUserBackpackOverlay(run);
 

@@ -37,5 +37,6 @@ private:
     Ref<Object> modViewParent, normalView, noMoreCursesView;
     Ref<ToggleGroup> modifierToggleGroup;
     Ref<Button> continueButton, rerollButton, damageButton;
+    Ref<Label> damageLabel;
     int DamageToTake = 0;
 };
