@@ -162,7 +162,9 @@ class MapEventActionReduceMaxHP : public MapEventAction {
     void Setup(MapEventButton& button) override { button.AddNote(localizedString.With({Amount()})); }
     void Execute() override {
         float amount = Amount();
-        Hero().baseStats.BaseMaxHp -= amount;
+        auto& stats = Hero().baseStats;
+        stats.BaseMaxHp -= amount;
+        stats.CurrentHP = std::min(stats.CurrentHP, stats.MaxHP());
         EventRun::ShowLostLife(amount);
         EventRun::Save();
     }

@@ -205,6 +205,19 @@ TEST_F(MapEventsTest, TellWhatADecisionBrings) {
     EXPECT_THAT(Note(Open("Rumble"), 0), testing::StartsWith("Lose 5 HP  ·"));
 }
 
+TEST_F(MapEventsTest, NobodyHasMoreLifeThanHeCanHave) {
+    EnterMap();
+    auto& stats = Hero().baseStats;
+    float most = stats.MaxHP();
+    stats.CurrentHP = most;
+    ButtonOf(*Decisions(Open("Rumble"))[1]).Click();
+    EXPECT_EQ(stats.MaxHP(), most - 2);
+    EXPECT_EQ(stats.CurrentHP, most - 2);
+    stats.CurrentHP = 7;
+    ButtonOf(*Decisions(Open("Rumble"))[1]).Click();
+    EXPECT_EQ(stats.CurrentHP, 7) << "only what is too much";
+}
+
 // Ten gold, then twenty, then thirty; after three tries the man is tired. Caught once, he plays fair.
 TEST_F(MapEventsTest, PlaysForEverHigherStakes) {
     EnterMap();
