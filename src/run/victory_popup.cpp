@@ -38,9 +38,11 @@ void VictoryPopup::ShowItemView() {
     itemContainer->SetActive(item != nullptr);
     if (!item) return;
     LocalizedLabel::Show(*itemName, {"Items", item->Name});
-    Item::MakeAlone(item->Clone(), StatsOf(Hero()), itemContainer.Get(), false)
-        ->GetView()
-        ->HideName(); // its name stands above
+    auto* card = Item::MakeAlone(item->Clone(), StatsOf(Hero()), itemContainer.Get(), false);
+    card->GetView()->HideName(); // its name stands above, also where a wide card leaves room
+    float room = itemContainer->GetRect()->Size().y - card->Size().y * card->GetTransform().LocalScale().y;
+    auto* name = itemName->GetObject().GetRect();
+    name->SetAnchoredPosition(name->AnchoredPosition() - vec2(0, room / 2));
 }
 
 void VictoryPopup::ShowExpView() {
