@@ -21,15 +21,15 @@ REFLECTION_TYPE(PickRewardPopup, ItemOfferPopup, rerollButton, closeButton, titl
 // Among what the run remembers of its events: whoever has drawn again doesn't get the chance back.
 static constexpr const char* drawnAgain = "ChestPickUpRewardReroll";
 
-// The hero's page stays in reach.
-static void RaiseHeroButton(bool inFront) {
+// The hero's page stays in reach, but never in front of what is asked meanwhile.
+void PickRewardPopup::SetInteractablesActive(bool active) {
+    ItemOfferPopup::SetInteractablesActive(active);
     auto* map = Map::Instance();
-    if (map && map->mapUI) map->mapUI->playerMapInfoButton->OverrideSortPlayerInfoButton(inFront);
+    if (map && map->mapUI) map->mapUI->playerMapInfoButton->OverrideSortPlayerInfoButton(active);
 }
 
 void PickRewardPopup::Start() {
     ItemOfferPopup::Start();
-    RaiseHeroButton(true);
     if (Hero().baseStats.HasGreedyPerk()) {
         LocalizedLabel::Show(*title, greedyTitle);
         LocalizedLabel::Show(*hint, greedyHint);
@@ -107,9 +107,4 @@ void PickRewardPopup::CloseCallback() {
     auto cards = OfferedCards();
     if (!Hero().baseStats.HasGreedyPerk() && cards.size() > 1) cards = {cards[1]};
     SwallowAndClose(cards);
-}
-
-void PickRewardPopup::Close() {
-    RaiseHeroButton(false);
-    ItemOfferPopup::Close();
 }

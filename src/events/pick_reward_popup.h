@@ -15,7 +15,7 @@ public:
                bool reroll);
     void Setup(const std::vector<int>& rewardIDs, const std::string& rewardListType); // after a restart
     using OptionPopup::Setup;
-    void Close() override;
+    void SetInteractablesActive(bool active) override;
     static void Forget(); // there is nothing more to choose
 
 protected:
