@@ -154,7 +154,10 @@ void BackpackInventory::Hover(Item* card) {
 }
 
 void BackpackInventory::Drop(Item& card) {
-    if (auto* cell = UnderFinger<InventorySlot>()) TryAddItem(card, cell->slot, card.slotPressed);
+    auto* cell = UnderFinger<InventorySlot>();
+    if (cell && TryAddItem(card, cell->slot, card.slotPressed)) return;
+    // What is on offer goes as beside the cells: a place is found for it, or the hero is asked to make room.
+    if (auto* beside = GetObject().GetInParents<PickSlot>(); beside && beside->Takes(card)) beside->Drop(card);
 }
 
 bool BackpackInventory::TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed) {

@@ -82,6 +82,12 @@ TEST_F(ItemOfferPopupsTest, TakesWhatIsDroppedOnTheHerosSide) {
     Tap("ConfirmPickItemPopup/Panel/Content/Yes");
     Gone("PickItemPopup");
     EXPECT_EQ(Count(*Hero().currentInventory, 212) + Count(*Hero().currentBackpack, 212), before + 1);
+
+    // Also on cells that are taken.
+    PopupManager::Instance()->OpenPopup<PickItemPopup>("PickItemPopup")->Setup({ItemManager::GetClone(115)}, Hero());
+    Run(1.5f);
+    Drag("Offers/Grid/Item", "PickItemPopup/Panel/Content/Own/Items/Grid/Item#1");
+    Wait("ConfirmPickItemPopup");
 }
 
 TEST_F(ItemOfferPopupsTest, KeepsTheGuestsThatWereChosenAndSwallowsTheOthers) {
