@@ -293,7 +293,10 @@ bool BackpackInventory::TryFindSwapPosition(const Item& card, const Item& other,
 // ---- cells
 
 void BackpackInventory::MarkCovered(vec2 cell, bool covered) {
-    if (auto* slot = GetInventorySlot(cell)) slot->ocupate = covered;
+    auto* slot = GetInventorySlot(cell);
+    if (!slot) return;
+    slot->ocupate = covered;
+    slot->Paint(SlotState::Normal); // no card is held over it any more
 }
 
 void BackpackInventory::RefreshInventorySlotsAlpha() {
