@@ -86,11 +86,15 @@ void Item::OnDrag(PointerEvent& event) {
 }
 
 Task<> Item::HoldForInfo() {
-    for (float passed = 0; passed < timeToShowInfo; passed += Clock::deltaTime) {
+    vec2 pressed = Input::PointerPosition();
+    bool isPulled = false; // though it is too dear to come along: on release it says so
+    for (float passed = 0; passed < timeToShowInfo && !isPulled; passed += Clock::deltaTime) {
         if (view) view->ShowHold(passed / timeToShowInfo);
         co_await NextFrame();
+        isPulled = InShop() && !grabbed && glm::distance(Input::PointerPosition(), pressed) > dragDistance;
     }
     if (view) view->ShowHold(0);
+    if (isPulled) co_return;
     if (grabbed) EndDrag(); // it was not put down
     ShowItemPreview();
 }

@@ -66,6 +66,18 @@ TEST_F(MapStopsTest, ACampfireHealsOnceOrMakesStronger) {
     Wait("ResurrectPopup");
 }
 
+TEST_F(MapStopsTest, AShopTellsWhyACardStaysWhereItIs) {
+    EnterMap();
+    Hero().Gold = 0;
+    int price = OpenShop().Inventory->ItemsByRow()[0]->Price();
+    Press("Goods/Grid/Item#1");
+    Move("Goods/Counter");
+    Run(1.5f); // as long as it takes to open a preview
+    Release();
+    Wait("\"You are " + std::to_string(price) + " gold short.\"");
+    EXPECT_EQ(PopupManager::Instance()->CurrentActivePopup()->GetObject().name, "ShopPopup");
+}
+
 TEST_F(MapStopsTest, AShopKeepsWhatIsLeftOfItsStock) {
     EnterMap();
     Hero().Gold = 500;
