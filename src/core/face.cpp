@@ -17,7 +17,7 @@ static void Show(Object* part, const std::string& picture) {
 }
 
 void Face::Changed() {
-    auto name = LowerCase(std::string(NameOf(mood)));
+    auto name = LowerCase(std::string(NameOf(fierce && mood == Mood::Calm ? Mood::Fierce : mood)));
     auto own = skin + "-eyes-" + name;
     Show(eyes.Get(), !skin.empty() && Sprites::Find(own) ? own : "eyes-" + name);
     Show(mouth.Get(), "mouth-" + name);

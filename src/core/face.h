@@ -13,6 +13,7 @@ public:
     Mood mood = Mood::Calm;
     Ref<Object> eyes, mouth; // each with a picture of any kind
     std::string skin;        // "skin-body_01": a body with eyes of its own, as far as it has them
+    bool fierce = false;     // wherever it would be calm; animations leave this alone
 
     void Changed() override;
 

@@ -1,6 +1,8 @@
 // What is seen of blows, throws and bites, frame by frame.
 #include "battle/view/battle_character_view.h"
 #include "battle/view/item_to_spawn.h"
+#include "core/face.h"
+#include "engine/draw/sprite_renderer.h"
 #include "items/item_scriptable.h"
 #include "perks/statuses/status_effect.h"
 #include "support/battle_player.h"
@@ -68,6 +70,20 @@ TEST_F(BattleLooksTest, WhomThornsFellDuringHisBlowLiesAtHisPlace) {
     WaitFor([&] { return !body.IsActiveInTree(); });
     vec3 way = body.GetTransform().Position() - Hero().View->GetTransform().Position(); // from his puddle
     EXPECT_LT(glm::length(vec2(way.x, way.z)), 1);
+}
+
+TEST_F(BattleLooksTest, GlaresNoLongerThanTheMomentOfASkill) {
+    Fight({"MossSnail"});
+    Run(1);
+    auto& hero = Hero().View->GetObject();
+    auto eyes = [&] { return hero.GetInChildren<Face>()->eyes->Need<SpriteRenderer>().sprite->name; };
+    EXPECT_EQ(eyes(), "eyes-calm");
+    Object::Instantiate("Effects/Skills/Warrior", &hero);
+    Run(0.1f);
+    EXPECT_EQ(eyes(), "eyes-fierce");
+    Use("toothpick");
+    Run(3);
+    EXPECT_EQ(eyes(), "eyes-calm");
 }
 
 } // namespace

@@ -11,17 +11,19 @@ protected:
     void Start() override {
         auto* fighter = GetObject().GetInParents<BattleCharacterView>();
         face = fighter ? fighter->GetObject().GetInChildren<Face>() : nullptr;
-        if (face && face->mood == Mood::Calm) StartTask(Look());
+        if (face) StartTask(Look());
     }
+    void OnDestroy() override { Show(false); } // who falls meanwhile, and gets up
 
 private:
     Task<> Look() {
-        Show(Mood::Fierce);
+        Show(true);
         co_await Seconds(seconds);
-        if (face && face->mood == Mood::Fierce) Show(Mood::Calm);
+        Show(false);
     }
-    void Show(Mood mood) {
-        face->mood = mood;
+    void Show(bool fierce) {
+        if (!face) return;
+        face->fierce = fierce;
         face->Changed();
     }
 
