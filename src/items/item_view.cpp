@@ -123,7 +123,7 @@ void ItemView::ShowName() {
     float head = named ? 94 : 36;
     auto& rect = *itemIcon->GetObject().GetRect();
     constexpr float sides = 240; // for its uses and effects
-    rect.SetSize(vec2(std::min((named ? 172 : 212) + 200 * (item->itemInfo->size.y - 1), item->Size().x - sides)));
+    rect.SetSize(vec2(std::min((named ? 172 : 212) + 380 * (item->itemInfo->size.y - 1), item->Size().x - sides)));
     rect.SetAnchoredPosition({0, (bar - head) / 2});
 }
 
