@@ -3,6 +3,7 @@
 #include "app/localization_manager.h"
 #include "battle/combatants/character.h"
 #include "battle/flow/pending_blow.h"
+#include "battle/view/battle_character_view.h"
 #include "engine/numbers.h"
 #include "items/item.h"
 #include "items/item_action.h"
@@ -44,18 +45,20 @@ public:
     float totalEnergies = 1;
     int explotionDamage = 0;
     Element element = Element::fire;
+    TemplateRef visualEffect; // of the burst, at its holder
 
     std::string IconCount() const override { return NumberText(currentEnergies); }
     void OnBattleStart(Character&) override { currentEnergies = 0; }
     void OnEnergyUse(Character& character, Item&) override {
         if (float(++currentEnergies) >= totalEnergies) {
             currentEnergies = 0;
+            if (character.View) visualEffect.TryInstantiate(&character.View->GetObject());
             character.StartTask(Burst(character, explotionDamage, element));
             Activate();
         }
     }
 
-    REFLECT_TYPE(ChargeEnergiesExplotePowerUp, BattlePowerUp, totalEnergies, explotionDamage, element)
+    REFLECT_TYPE(ChargeEnergiesExplotePowerUp, BattlePowerUp, totalEnergies, explotionDamage, element, visualEffect)
 
 protected:
     TextArguments DescriptionArguments() const override {
