@@ -403,6 +403,7 @@ void BattleCharacterView::ShowStatusCounter(float damage, bool isPositive, float
     if (!counter) return;
     counter->Setup(damage, isPositive, effectiveness, shieldDamage);
     if (damage < 0 && !shieldDamage) ShowImpact();
+    if (damage > 0 && !shieldDamage) Object::TryInstantiate("Effects/Healing", &GetObject());
 }
 
 void BattleCharacterView::ShowImpact() {
