@@ -2,12 +2,12 @@
 
 #include "engine/draw/view.h"
 
-REFLECTION_TYPE(SpriteRenderer, Renderer, sprite, size, pivot, facing, flipped, lean, drift)
+REFLECTION_TYPE(SpriteRenderer, Renderer, sprite, size, pivot, facing, flipped, turnsOver, lean, drift)
 
 namespace {
 
 // Which way the picture's right and up point in the world.
-void Turn(Facing facing, const View& view, const Transform& place, vec3& right, vec3& up) {
+void Turn(Facing facing, bool turnsOver, const View& view, const Transform& place, vec3& right, vec3& up) {
     right = vec3(place.Matrix()[0]), up = vec3(place.Matrix()[1]);
     if (facing == Facing::Object) return;
     float width = glm::length(right), height = glm::length(up);
@@ -19,6 +19,7 @@ void Turn(Facing facing, const View& view, const Transform& place, vec3& right, 
     quat rotation = place.Rotation();
     float roll = 2 * std::atan2(rotation.z, rotation.w);
     if (glm::determinant(glm::mat3(place.Matrix())) < 0) width = -width; // a figure that looks the other way
+    if (turnsOver && glm::dot(vec3(place.Matrix()[2]), view.forward) < 0) width = -width, roll = -roll;
     vec3 x = view.right, y = facing == Facing::Upright ? vec3(0, 1, 0) : view.up;
     right = (x * std::cos(roll) + y * std::sin(roll)) * width;
     up = (y * std::cos(roll) - x * std::sin(roll)) * height;
@@ -55,7 +56,7 @@ void SpriteRenderer::DrawSpreadingColor(const View& view, const Texture* page, c
 
 void SpriteRenderer::Draw(const View& view) {
     vec3 place = GetTransform().Position(), right, up;
-    Turn(facing, view, GetTransform(), right, up);
+    Turn(facing, turnsOver, view, GetTransform(), right, up);
     if (flipped) right = -right;
     up += right * lean;
     ForEachMaterial([&](size_t material) {

@@ -19,7 +19,8 @@ public:
     vec2 size{0};     // in the world; a side that is 0 follows from the other and the picture's shape
     vec2 pivot{0.5f}; // the point of the picture that stands at the object's place
     Facing facing = Facing::Object;
-    bool flipped = false; // left and right
+    bool flipped = false;   // left and right
+    bool turnsOver = false; // what faces the camera is the other way round, too, when its object is seen from behind
     float lean = 0;  // how far it leans to the right above its pivot, and to the left below, as a share of the height
     float drift = 0; // how far it has moved to the right, in widths; what leaves there comes back on the left
     bool sliced = false;              // keeps its corners when it is stretched
