@@ -1,5 +1,7 @@
 #include "city/city_town_hall_ui.h"
 
+#include <ranges>
+
 #include "app/audio_system.h"
 #include "app/hint.h"
 #include "app/price_text.h"
@@ -71,12 +73,15 @@ void CityTownHallUI::Start() {
     noUpgradesLabel->SetActive(items.empty());
 }
 
+// What can be paid comes to the top, above all that is too dear.
 void CityTownHallUI::ShowWhatHasOpened() {
-    for (auto& item : items) {
-        if (item->IsOpen() || !IsOffered(*item->Upgrade)) continue;
-        item->UpdateView();
-        item->GetObject().SetSiblingIndex(item->Upgrade->CanBePurchased() ? 0 : 1);
-    }
+    for (bool canBePaid : {false, true})
+        for (auto& item : items | std::views::reverse) { // each goes above the last one
+            auto& upgrade = *item->Upgrade;
+            if (item->IsOpen() || !IsOffered(upgrade) || upgrade.CanBePurchased() != canBePaid) continue;
+            item->UpdateView();
+            item->GetObject().SetSiblingIndex(canBePaid ? 0 : 1);
+        }
     noUpgradesLabel->SetActive(items.empty());
 }
 

@@ -54,6 +54,22 @@ TEST_F(CityUpgradesTest, ABuildingIsPaidAndRises) {
     EXPECT_THAT(Built(), testing::ElementsAre(armory));
 }
 
+TEST_F(CityUpgradesTest, WhatCanBePaidStandsAboveWhatIsTooDear) {
+    EnterCity([](GameState& account) {
+        account.Gold = 640;
+        account.resources.ResourcesMap() = {{"Wood", 48}, {"Stone", 31}};
+        account.zonesCompleted = {"Ruins_Easy", "Patch_Easy"};
+        account.TownHallUpgrades.PurchasedUpgrades = {armory, tavern, 5102};
+    });
+    Open("TownHall");
+    Tap("UpgradeRow#1/Open/Build"); // the deeper Basin, which opens many others
+    Run(4);
+    Open("TownHall");
+    EXPECT_EQ(Get("UpgradeRow#1/Open/Title.Label.text"), "\"The Coffee Mill\"");
+    EXPECT_EQ(Get("UpgradeRow#2/Open/Title.Label.text"), "\"The Matchbox Stable\"");
+    EXPECT_FALSE(Find("UpgradeRow#3/Open/Build/News").IsActiveInTree());
+}
+
 TEST_F(CityUpgradesTest, QuestsCountFromThePurchaseOn) {
     EnterCity([](GameState& account) {
         account.Gold = 1000;
