@@ -3,6 +3,7 @@
 #include "app/audio_system.h"
 #include "app/hint.h"
 #include "city/change_class_button.h"
+#include "city/city_manager.h"
 #include "city/pet_grid_item.h"
 #include "classes/class_scriptable.h"
 #include "core/account.h"
@@ -173,4 +174,5 @@ void ArmoryUI::OnPurchaseCurrentSelectedUpgrade() {
     AudioSystem::TriggerEvent("OnArmoryUpgrade");
     CityBus().Dispatch(OnStateModificatedEvent());
     OnUpgradePurchased.Raise(*upgrade);
+    if (!upgrade->Pet() && CityManager::IsRunInProgress()) Hint::Say(*alreadyOwnedItemBtn, {"City", "armory_next_run"});
 }
