@@ -76,7 +76,8 @@ template <class Owner> void BestiaryManager::AddStories(const std::string& owner
         story->questID = id + ownerId + " Index: " + std::to_string(stories.size());
         story->targetProgress = target;
         story->title = {"Quests", "story_" + kind + "_title"};
-        story->description = {"Quests", "story_" + kind + "_desc", {target, ownerName}};
+        const char* count = stories.empty() ? "_desc" : "_more_desc"; // it begins when the first one is claimed
+        story->description = {"Quests", "story_" + kind + count, {target, ownerName}};
         story->questIcon = SpriteRef(ofEnemy ? "sticker:open-book" : "sticker:laurels");
         if constexpr (ofEnemy) {
             auto tracker = std::make_unique<QuestKillMonsterTracker>();
