@@ -55,6 +55,8 @@ class PetTamed : public Condition {
                PetsManager::Instance()->IsPetUnlocked(*pet); // one comes with the pet house
     }
     LocalizedText Description() const override {
+        for (auto& land : ZoneManager::Instance()->allZones) // at every hour: the land says it all
+            if (land->zones == zones) return description.With({land->zoneGroupNameLocalizedString});
         LocalizedText places;
         for (auto& zone : zones)
             places = places ? LocalizedText{"Bestiary", "step_or", {places, zone->zoneTitle}} : zone->zoneTitle;

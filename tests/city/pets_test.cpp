@@ -34,6 +34,11 @@ TEST_F(PetsTest, TheRoadOffersNoPetThatIsOwned) {
 
 TEST_F(PetsTest, TheGuideNamesEveryLandThatAPetLivesIn) {
     BuildPetHouse();
+    auto names = [](const std::string& guide, const std::string& zone) {
+        auto land = zone.substr(0, zone.find(" · ")); // by itself it stands for all its hours
+        bool isByItself = guide.find(land) != guide.npos && guide.find(land + " · ") == guide.npos;
+        return isByItself || guide.find(zone) != guide.npos;
+    };
     for (auto& pet : Registry().AllPets) {
         if (pet->isUnlockedByDefault) continue;
         auto guide = Pets().WhyLocked(*pet).Text();
@@ -43,7 +48,7 @@ TEST_F(PetsTest, TheGuideNamesEveryLandThatAPetLivesIn) {
                     return pet->unlockPetEvent->path.starts_with(folder + "/");
                 });
             });
-            EXPECT_EQ(livesHere, guide.find(zone->zoneTitle.Text()) != guide.npos) << pet->id << ": " << guide;
+            EXPECT_EQ(livesHere, names(guide, zone->zoneTitle.Text())) << pet->id << ": " << guide;
         }
     }
 }
