@@ -79,6 +79,7 @@ TEST_F(MapEventsTest, TheMapShowsWhoMayBecomeAHero) {
                 testing::ElementsAre("Alchemist", "Paladin", "Necromancer"));
     EXPECT_THAT(signs(PlayerClass::WARRIOR,
                       [] {
+                          Account().thiefUnlocked = Account().bardUnlocked = false;
                           Account().QuestsState.SetQuestProgress("Quest_Thief", 1); // beaten, not yet claimed
                           Account().QuestsState.SetQuestProgress("Quest_Bard", 3);
                       }),
