@@ -51,7 +51,8 @@ void ItemScriptable::AfterRead() {
     if (Name.empty()) Name = name;
     bool leavesHand =
         std::ranges::any_of(baseStats.actions, [](auto& action) { return action.motion && action.motion->leavesHand; });
-    if (category != Category::None && !model) model = {leavesHand ? "Items/HeldOnce" : "Items/Held"};
+    std::string held = size == vec2(2) ? "Items/HeldLarge" : "Items/Held";
+    if (category != Category::None && !model) model = {held + (leavesHand ? "Once" : "")};
     static constexpr float influenceByCost[]{0, 0.2f, 0.4f, 0.65f, 0.9f};
     if (energyInfluenceMultiplier == 0)
         energyInfluenceMultiplier = influenceByCost[std::min(cost->size(), std::size(influenceByCost) - 1)];
