@@ -20,12 +20,12 @@ REFLECTION_TYPE(ArenaItemUpgrade, CardCounter, ribbonImg, canPurchaseColor, canN
 
 int ArenaTrash::Value(const Item& card) const { return ArenaEconomySO::Get().GetTrashValue(card.itemInfo->rarity); }
 
-static bool CanPayGold(int gold) { return Purse::OfRun().CanPay({.gold = float(gold)}); }
+static LocalizedText TooDear(int price) { return GoldMissing(float(price), Purse::OfRun().Gold()); }
 
 void ArenaItemUpgrade::ShowValue(const Item* held) {
     auto price = held ? ArenaShop::UpgradePrice(*held->itemInfo) : std::nullopt;
     valueLabel->text = price ? std::to_string(*price) : held ? "-" : "?";
-    ribbonImg->color = price && CanPayGold(*price) ? canPurchaseColor : canNotPurchaseColor;
+    ribbonImg->color = price && !TooDear(*price) ? canPurchaseColor : canNotPurchaseColor;
 }
 
 void ArenaItemUpgrade::Drop(Item& card) {
@@ -36,7 +36,7 @@ void ArenaItemUpgrade::Drop(Item& card) {
     popup->Setup(&card);
     popup->ShowGold("-" + std::to_string(price));
     popup->SetupUpgrade(*card.itemInfo->Upgrade, card.HostStats);
-    if (auto tooDear = GoldMissing(float(price), Purse::OfRun().Gold())) popup->DisableConfirmButton(tooDear);
+    if (auto reason = TooDear(price)) popup->DisableConfirmButton(reason);
     popup->OnConfirmedClicked.Add(this, [this, old = Ref<Item>(&card)] { Upgrade(old); });
 }
 
