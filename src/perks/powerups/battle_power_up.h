@@ -21,9 +21,9 @@ public:
 
     virtual const PowerUp& AsPowerUp() const = 0;
     PowerUpStatusIcon* CurrentStatusIconInstance() const { return currentStatusIconInstance.Get(); }
-    PowerUpInfoUI* InfoUIToUse() const { return infoUIToUse; }    // the panel that explains it
-    virtual std::string IconCount() const { return ""; }          // what the icon counts
-    virtual Element IconElement() const { return Element::NONE; } // and of which element
+    PowerUpInfoUI* InfoUIToUse() const { return infoUIToUse.Get(); } // the panel that explains it
+    virtual std::string IconCount() const { return ""; }             // what the icon counts
+    virtual Element IconElement() const { return Element::NONE; }    // and of which element
 
     virtual void OnIconCreation(Character& character); // in place of the icon that it had
     virtual void OnBattleEnd(Character& character);    // only for who is left standing; may come twice
@@ -35,7 +35,7 @@ protected:
 
 private:
     Ref<PowerUpStatusIcon> currentStatusIconInstance;
-    PowerUpInfoUI* infoUIToUse = nullptr;
+    Ref<PowerUpInfoUI> infoUIToUse;
 };
 
 class BattlePowerUp : public PowerUp, public IPowerUpBattleIcon {
