@@ -11,6 +11,7 @@
 #include "battle/flow/encounter_data.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/flow/time_manager.h"
+#include "battle/view/character_ui_view.h"
 #include "classes/class_scriptable.h"
 #include "core/seed_manager.h"
 #include "engine/script/names.h"
@@ -213,7 +214,16 @@ TEST_F(PlayedBattleTest, LeadsBackFromTheCardsOfOthers) {
     WaitFor([] { return !Hero().isCurrentTurn; });
     WaitFor([] { return Hero().isCurrentTurn; });
     Run(1);
+
+    // While a helper acts, the way leads back to its cards.
+    auto* acting = Hero().Allies[0];
+    Hero().hand->DiscardHand();
     Tap("Hero/Tray/EndTurn");
+    WaitFor([&] { return acting->isCurrentTurn; });
+    Tap("Safe/EnemyItems");
+    Run(0.3f);
+    Tap("MossSnail/Tray/ReturnToYou");
+    EXPECT_TRUE(acting->UIView->InventoryActive());
 }
 
 TEST_F(PlayedBattleTest, EndsAtTheUsualSpeed) {

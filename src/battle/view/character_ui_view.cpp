@@ -1,7 +1,6 @@
 #include "battle/view/character_ui_view.h"
 
 #include "battle/combatants/enemy.h"
-#include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
 #include "battle/view/battle_character_view.h"
@@ -246,10 +245,7 @@ void CharacterUIView::PlacePanel() {
 void EnemyUIView::Setup(Character& owner) {
     CharacterUIView::Setup(owner);
     if (returnToYou)
-        returnToYou->OnClick.Add(this, [] {
-            auto* battle = BattleManager::Instance();
-            battle->FocusCharacter(*battle->Player);
-        });
+        returnToYou->OnClick.Add(this, [] { BattleManager::Instance()->enemyBattleManager->ToggleInventory(); });
     auto* panel = statusUI ? statusUI->Get<PointerTrigger>() : nullptr;
     if (!panel) return;
     panel->OnDown.Add(this, [this](PointerEvent&) {
