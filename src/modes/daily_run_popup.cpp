@@ -10,8 +10,8 @@
 #include "services/remote_config_manager.h"
 
 REFLECTION_TYPE(DailyRunPopup, Component, rewardTemplate, rewardsContainers, rewardsMessages,
-                rewardsNotYetClaimedMessage, rewardsAlreadyClaimedMessage, timeLeftLabel, openLeaderboardButtons,
-                refreshingSeedView, runViews)
+                rewardsNotYetClaimedMessage, rewardsAlreadyClaimedMessage, rewardsClaimedEarlierMessage, timeLeftLabel,
+                openLeaderboardButtons, refreshingSeedView, runViews)
 
 void DailyRunPopup::Start() {
     for (auto& button : openLeaderboardButtons)
@@ -28,8 +28,10 @@ void DailyRunPopup::SetupRewards(bool alreadyClaimed) {
     for (auto& container : rewardsContainers)
         DailyRunReward::ShowAll(manager.completionResourcesRewards, manager.completionGoldReward, alreadyClaimed,
                                 rewardTemplate, *container);
-    for (auto& message : rewardsMessages)
-        LocalizedLabel::Show(*message, alreadyClaimed ? rewardsAlreadyClaimedMessage : rewardsNotYetClaimedMessage);
+    auto& text = !alreadyClaimed ? rewardsNotYetClaimedMessage
+                 : isOfToday     ? rewardsAlreadyClaimedMessage
+                                 : rewardsClaimedEarlierMessage;
+    for (auto& message : rewardsMessages) LocalizedLabel::Show(*message, text);
 }
 
 void DailyRunPopup::SetAsWaitingForNewSeedView(bool waits) {

@@ -25,6 +25,7 @@ private:
     std::vector<Ref<Object>> rewardsContainers; // before a run, and during one
     std::vector<Ref<Label>> rewardsMessages;    // above them
     LocalizedText rewardsNotYetClaimedMessage, rewardsAlreadyClaimedMessage;
+    LocalizedText rewardsClaimedEarlierMessage; // on the road of an earlier day, which ranks no better time
     Ref<Label> timeLeftLabel;
     std::vector<Ref<Button>> openLeaderboardButtons;
     Ref<Object> refreshingSeedView;    // while a new run is on its way ...
