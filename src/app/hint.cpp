@@ -37,8 +37,8 @@ void Hint::Start() { Tween::Fade(Get<CanvasGroup>(), 1, 0.12f).From(0).Delay(0.1
 
 void Hint::Update() {
     auto touch = Input::FirstTouch();
-    bool touched = touch && touch->phase == Touch::Phase::Began && Clock::unscaledTime > opened;
-    if (touched || !about || !about->IsActiveInTree()) return Close();
+    bool isAnswered = (touch && touch->phase == Touch::Phase::Began) || Input::IsDown(Key::Back);
+    if ((isAnswered && Clock::unscaledTime > opened) || !about || !about->IsActiveInTree()) return Close();
     auto* dialog = about->GetInParents<BasePopUp>();
     if (dialog && dialog->IsClosing()) Close();
 }

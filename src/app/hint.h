@@ -1,5 +1,5 @@
 // A bubble that answers a touch: why something can't be used, what it is. It stands above what was touched, all of
-// it on the screen, lets every finger through, and goes with the next one.
+// it on the screen, lets every finger through, and goes with the next one or the back key.
 #pragma once
 
 #include "engine/object.h"
