@@ -63,6 +63,12 @@ bool RichText::ReadMark(std::string_view mark, std::vector<Style>& styles, std::
     return true;
 }
 
+// No line begins with the signs of "12 %" and "The Storm Loft · Midnight".
+static bool IsBeforeSign(std::string_view text, size_t space) {
+    text.remove_prefix(std::min(text.find_first_not_of(' ', space), text.size()));
+    return text.starts_with('%') || text.starts_with("·");
+}
+
 void RichText::AddText(std::string_view all, size_t from, size_t to, int weight, Style style) {
     auto& font = Font::OfWeight(weight + (style.bold ? 100 : 0));
     while (from < to) {
@@ -73,7 +79,7 @@ void RichText::AddText(std::string_view all, size_t from, size_t to, int weight,
         auto end = std::min(all.find_first_of(" \n", from + 1), to);
         for (auto& shaped : font.ShapeWord(all.substr(from, end - from))) {
             size_t index = from + shaped.index;
-            auto kind = all[index] == ' ' ? Letter::Space : Letter::Ink;
+            auto kind = all[index] != ' ' ? Letter::Ink : IsBeforeSign(all, index) ? Letter::FixedSpace : Letter::Space;
             letters.push_back({kind, &font, shaped.glyph, index, shaped.offset, shaped.advance, style.color});
         }
         from = end;

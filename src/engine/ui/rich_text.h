@@ -8,7 +8,7 @@ struct RichText {
 
     // Measures are those of type of size 1.
     struct Letter {
-        enum Kind : uint8_t { Ink, Space, LineEnd, Icon, TintedIcon };
+        enum Kind : uint8_t { Ink, Space, FixedSpace, LineEnd, Icon, TintedIcon }; // a line ends at no fixed one
         Kind kind = Ink;
         Font* font = nullptr;
         uint32_t glyph = 0; // or the number of the icon

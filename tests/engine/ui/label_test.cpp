@@ -56,6 +56,17 @@ TEST_F(LabelTest, ShrinksBeforeItBreaks) {
     }
 }
 
+TEST_F(LabelTest, NoLineBeginsWithASign) {
+    for (std::string text : {"Te curas un 12 % por turno", "El Muro · Mañana", "Pagar 5 de oro  ·  Una carta"}) {
+        size_t sign = text.find_first_of("%\xC2");
+        for (float width = 140; width < 500; width += 10) {
+            auto& label = Make(text, {width, 400});
+            float line = label.CharacterPosition(sign).y;
+            EXPECT_EQ(label.CharacterPosition(text.find_last_not_of(' ', sign - 1)).y, line) << text << " in " << width;
+        }
+    }
+}
+
 TEST_F(LabelTest, CaretsFindTheirCharacters) {
     auto& label = Make("¿Qué tal, ñandú?\nBien", {200, 400});
     EXPECT_EQ(label.LineCount(), 3);
