@@ -22,7 +22,7 @@ std::string MarkNumbers(std::string_view text, std::string_view color) {
         while (end < text.size() && (IsDigit(text[end]) || ((text[end] == '.' || text[end] == ',') &&
                                                             end + 1 < text.size() && IsDigit(text[end + 1]))))
             end++;
-        for (std::string_view tail : {"\u00A0%", " %", "%", "st", "nd", "rd", "th", ".º", ".ª", ".er"})
+        for (std::string_view tail : {" %", "%", "st", "nd", "rd", "th", ".º", ".ª", ".er"})
             if (text.substr(end).starts_with(tail)) {
                 end += tail.size();
                 break;

@@ -32,7 +32,7 @@ TEST_F(SettingsTest, ChangeEveryWordAtOnce) {
     Wait("\"Settings\"");
     Tap("Language/Next");
     Wait("\"Ajustes\"");
-    Wait("\"100\u00A0%\"");
+    Wait("\"100 %\"");
     EXPECT_EQ(Preferences::GetInt("LocaleKey", -1), 1);
     Tap("Language/Next");
     Wait("\"Settings\"");

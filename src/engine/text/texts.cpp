@@ -32,19 +32,10 @@ Store& All() {
     return store;
 }
 
-// A number and its percent sign stay on one line.
-void BindPercents(std::string& text) {
-    constexpr std::string_view apart = " %", bound = "\u00A0%";
-    for (size_t at = text.find(apart); at != text.npos; at = text.find(apart, at + bound.size()))
-        text.replace(at, apart.size(), bound);
-}
-
 Table ReadTable(std::string_view name) {
     auto file = All().folder / (std::string(name) + ".json");
     Table table;
     Log::Guard(file.string(), [&] { ReadValue(ReadJsonFile(file), table); });
-    for (auto& [key, languages] : table)
-        for (auto& text : languages) BindPercents(text);
     return table;
 }
 
