@@ -20,19 +20,17 @@ class GatheredUI : public Component, public Clickable {
     }
 
     void Show() {
+        // A dialog tells first what was found, then a counter of its own takes it in, in place of this one.
+        auto* popups = PopupManager::Instance();
+        auto* gains = ResourcesUIContainer::Instance();
+        bool isCountedThere = gains && gains->IsCounting(*resource);
+        counter->SetActive(shown > 0 && !isCountedThere);
         float amount = Game().playerState ? resource->PlayerStateAmount() : 0;
-        if (amount == shown || (shown >= 0 && IsStillCounted())) return;
+        if (amount == shown || (shown >= 0 && (isCountedThere || (popups && popups->ArePopupsOpen())))) return;
         shown = amount;
         counter->SetActive(amount > 0);
         GetObject().GetRect()->SetHeight(amount > 0 ? counter->GetRect()->Size().y : 0); // the next one moves up
         label->text = NumberText(amount);
-    }
-
-    // A dialog tells first what was found, then a counter of its own takes it in.
-    bool IsStillCounted() const {
-        auto* popups = PopupManager::Instance();
-        auto* gains = ResourcesUIContainer::Instance();
-        return (popups && popups->ArePopupsOpen()) || (gains && gains->IsCounting(*resource));
     }
 
     Shared<ResourceDefinition> resource;
