@@ -230,7 +230,8 @@ TEST_F(MapEventsTest, PlaysForEverHigherStakes) {
         for (int tries = 1; tries <= 3; tries++) {
             Hero().Gold = float(10 * tries);
             auto& game = Open("CupGame");
-            EXPECT_EQ(Note(game, 0), (caught ? "Hands on the table: " : "Pay ") + std::to_string(10 * tries) + " gold");
+            EXPECT_EQ(Note(game, 0),
+                      "Pay " + std::to_string(10 * tries) + " gold" + (caught ? ", hands on the table" : ""));
             ButtonOf(*Decisions(game)[0]).Click();
             EXPECT_EQ(Hero().Gold, 0);
             auto& outcome = dynamic_cast<EventPopup&>(*PopupManager::Instance()->CurrentActivePopup());
