@@ -87,9 +87,11 @@ void VictoryPopup::OnCoinReached(RectTransform* target) {
     tweenGold.Kill();
     reachedParticles++;
     int gained = Round(double(TotalGoldEarned()) * reachedParticles / particlesToSpawn);
-    tweenGold = Tween::Value(this, shownGold, victoryPopupData.prevGold + float(gained), 0.1f, [this](float gold) {
+    bool isLast = reachedParticles == particlesToSpawn; // of all, half a coin as well
+    float sum = victoryPopupData.prevGold + (isLast ? TotalGoldEarned() : float(gained));
+    tweenGold = Tween::Value(this, shownGold, sum, 0.1f, [this, sum](float gold) {
         shownGold = gold;
-        currentGoldLabel->text = NumberText(Round(gold));
+        currentGoldLabel->text = NumberText(gold == sum ? sum : float(Round(gold)));
     });
     AudioSystem::TriggerEvent("OnCoinReached");
 }
