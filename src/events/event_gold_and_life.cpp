@@ -34,7 +34,8 @@ class MapEventActionGiveCoinReward : public MapEventActionRewardBase {
         auto& zone = CurrentZone();
         goldToGive = base + std::trunc(zone.extraShopPricePercent * base) + EventRun::TowerSurcharge(base);
         extraGoldToGive = EventRun::GreedyExtra(goldToGive);
-        button.AddNote(localizedString.With({goldToGive}));
+        if (extraGoldToGive == 0) button.AddNote(localizedString.With({goldToGive}));
+        else button.AddNote({"Events", "event_gold_extra", {goldToGive, extraGoldToGive}});
         button.OnTapButton.Add(this, [this](auto&, auto&) {
             if (auto* dialog = EventRun::OpenDialog<IRewardDialog>("RewardPopup"))
                 dialog->Setup({}, goldToGive, extraGoldToGive);

@@ -204,6 +204,14 @@ TEST_F(MapEventsTest, TellWhatADecisionBrings) {
     EXPECT_THAT(Note(Open("Rumble"), 0), testing::StartsWith("Lose 5 HP: you would fall  ·"));
     Hero().baseStats.CurrentHP = 6;
     EXPECT_THAT(Note(Open("Rumble"), 0), testing::StartsWith("Lose 5 HP  ·"));
+
+    Hero().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(639816), false); // greedy
+    Hero().Gold = 0;
+    auto& letter = Open("OldLetter");
+    float gold = 0, extra = 0;
+    EXPECT_EQ(std::sscanf(Note(letter, 1).c_str(), "+%f (+%f) gold", &gold, &extra), 2);
+    ButtonOf(*Decisions(letter)[1]).Click();
+    EXPECT_EQ(Hero().Gold, gold + extra);
 }
 
 TEST_F(MapEventsTest, NobodyHasMoreLifeThanHeCanHave) {
