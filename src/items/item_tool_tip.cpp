@@ -216,8 +216,11 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
 
     if (action.Heal() > 0) {
         float amount = action.Heal();
-        if (host)
+        if (host) {
             for (auto& powerUp : host->battlePowerups) powerUp->HealMultiplier(host, action, amount);
+            if (action.self)
+                for (auto& status : host->currentStats->statusEffects) status->OnPreHeal(*host, amount);
+        }
         AddLine(LocalizedHealDescription
                     .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.HealStat, false)})
                     .Text(),
@@ -225,8 +228,11 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
     }
     if (action.ShieldAmount() > 0) {
         float amount = action.ShieldAmount();
-        if (host)
+        if (host) {
             for (auto& powerUp : host->battlePowerups) powerUp->ShieldMultiplier(host, action, amount);
+            if (action.self)
+                for (auto& status : host->currentStats->statusEffects) status->OnPreShield(*host, amount);
+        }
         AddLine(LocalizedShieldDescription
                     .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.ShieldStat, false)})
                     .Text(),

@@ -51,6 +51,22 @@ TEST_F(CardNumbersTest, AHitTakesWhatItsCardTellsWhateverThePerk) {
     }
 }
 
+TEST_F(CardNumbersTest, AWateryHeroGetsTheHealthAndTheShieldThatTheCardTells) {
+    Begin([](PlayerState&) {});
+    Status(Hero(), "Weaken_1", Foe(0));
+    Health(Hero()) = 500;
+    ItemAction heal, shield;
+    heal.self = shield.self = true;
+    heal.HealStat = shield.ShieldStat = 20;
+    float told = Told(heal);
+    EXPECT_LT(told, 20);
+    Hero().UseItemAction(&Card(), heal);
+    EXPECT_EQ(Health(Hero()), 500 + told);
+    told = Told(shield);
+    Hero().UseItemAction(&Card(), shield);
+    EXPECT_EQ(Hero().currentStats->CurrentShield, told);
+}
+
 TEST_F(CardNumbersTest, TellsEffectsAsPerksStrengthenThem) {
     const struct {
         const char *perk, *status, *description, *explanation;
