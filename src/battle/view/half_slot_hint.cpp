@@ -2,7 +2,6 @@
 #include "battle/combatants/player.h"
 #include "battle/flow/battle_manager.h"
 #include "core/game_events.h"
-#include "engine/draw/screen.h"
 #include "engine/motion/tween.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/canvas_group.h"
@@ -35,13 +34,9 @@ private:
         battle.GameEventSystem.RemoveEventListener(this, &HalfSlotHint::OnEnergyUsed);
         Preferences::SetInt(shown, 1);
 
-        auto card = event.item->GetObject().GetRect()->WorldBounds();
-        float reach = GetObject().GetRect()->Size().x / 2 + 24;
-        float x = std::clamp(card.Center().x, reach, std::max(reach, Screen::Size().x - reach));
-        GetTransform().SetPosition(vec3(x, card.max.y, 0));
         auto* group = Get<CanvasGroup>();
         Sequence(group).Append(Tween::Fade(group, 1, 0.2f)).Wait(4).Append(Tween::Fade(group, 0, 0.4f));
-        // It lies on the hero's life, which counts as soon as the enemies act.
+        // It lies in the hero's tray, which gives way to those of the enemies.
         battle.Player->OnEndTurn.Add(this, [group] {
             Tween::KillAll(group);
             Tween::Fade(group, 0, 0.2f);
