@@ -42,6 +42,12 @@ BattleCharacterView* BattleCharacterView::Create(const std::string& name, Object
     if (picture)
         for (auto* part : made->GetAllInChildren<SpriteRenderer>(true))
             if (!part->sprite) part->sprite = picture, part->flipped = looksRight != drawnToTheRight;
+    // A hero who looks this way holds everything in his farther hand, which the camera sees before his eyes.
+    if (made->Find("Figure/Body/Held") && place.GetTransform().Forward().z < 0)
+        for (auto* hand : {"Figure/Body/Held", "Figure/Body/Hand"}) {
+            auto& transform = made->Find(hand)->GetTransform();
+            transform.SetLocalPosition(transform.LocalPosition() + vec3(0.1f, -0.175f, 0));
+        }
     return made->Get<BattleCharacterView>();
 }
 
