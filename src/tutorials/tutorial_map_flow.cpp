@@ -12,6 +12,7 @@
 #include "map/map_tile.h"
 #include "map/map_tile_view.h"
 #include "map/map_ui.h"
+#include "map/npc_map_character_view.h"
 #include "tutorials/tutorial_flows.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_popup.h"
@@ -37,7 +38,10 @@ Task<> PointTheWay(const Map& map, TemplateRef arrow) {
         auto next = std::ranges::find_if(tiles, IsStillToDo);
         if (next != tiles.end() && *next != pointedAt && (*next)->view) {
             if (shown) shown->Destroy();
-            shown = arrow.Instantiate(&(*next)->view->GetObject());
+            auto& place = (*next)->view->GetObject();
+            shown = arrow.Instantiate(&place);
+            if (auto* foe = place.GetInChildren<NPCMapCharacterView>()) // a boss is taller
+                shown->GetTransform().SetLocalScale(foe->GetTransform().LocalScale());
             pointedAt = *next;
         }
         co_await Seconds(0.3f);
