@@ -3,6 +3,7 @@
 #include "bestiary/bestiary_classes_tab_content.h"
 #include "city/notification_icons.h"
 #include "city/shrine_panel_button.h"
+#include "engine/scenes.h"
 #include "modes/daily_run_manager.h"
 
 namespace {
@@ -20,7 +21,16 @@ class BestiaryButtonUI : public BaseShrinePanelButtonUI {
 class NotificationIconShrine : public NotificationIconBase {
     REFLECT_TYPE(NotificationIconShrine, NotificationIconBase)
 
-    bool NotificationIconActive() const override { return HasNews() || DailyRunManager::Instance()->IsWaiting(); }
+    Ref<BestiaryButtonUI> bestiary; // hidden on the first visit
+
+    void Start() override {
+        bestiary = Scenes::FindFirst<BestiaryButtonUI>(true);
+        NotificationIconBase::Start();
+    }
+    bool NotificationIconActive() const override {
+        bool leadsToNews = bestiary && bestiary->GetObject().IsActive() && HasNews();
+        return leadsToNews || DailyRunManager::Instance()->IsWaiting();
+    }
 };
 
 } // namespace
