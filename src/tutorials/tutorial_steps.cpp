@@ -76,6 +76,11 @@ Objects FindNextTile() {
     return {};
 }
 
+Objects FindKeyTile() {
+    auto* tile = Scenes::FindFirst<KeyMapTile>();
+    return tile ? Objects{&tile->GetObject()} : Objects{};
+}
+
 // The button in the town hall that builds it.
 Objects FindArmoryOffer() {
     for (auto* offer : Scenes::FindAll<TownHallUpgradeItem>())
@@ -106,6 +111,7 @@ const std::map<std::string_view, Objects (*)()> roles{
     {"Foes", FindFoes},
     {"FreeCell", FindFreeCell},
     {"NextTile", FindNextTile},
+    {"KeyTile", FindKeyTile},
     {"ArmoryOffer", FindArmoryOffer},
     {"TowerBoss", FindOnClimb<TowerNodeType::Boss>},
     {"TowerSurprise", FindOnClimb<TowerNodeType::Event>},
