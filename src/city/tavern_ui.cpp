@@ -38,7 +38,8 @@ void TavernUI::RefreshView() {
 // something to look forward to at the end.
 Task<> TavernUI::ShowQuests() {
     co_await EndOfFrame(); // the manager activates all quests anew, one by one
-    for (auto& row : rows) row->GetObject().Destroy();
+    // Also one that is leaving: the list would close up once it has been scrolled.
+    for (auto* row : questsParent->GetAllInChildren<QuestUI>()) row->GetObject().Destroy();
     rows.clear();
     auto quests = QuestManager::Instance()->activeQuests;
     std::ranges::stable_sort(quests, {}, [](auto& quest) {
