@@ -3,6 +3,7 @@
 #include "app/audio_system.h"
 #include "app/localize_smart_text.h"
 #include "battle/combatants/player.h"
+#include "battle/view/battle_character_view.h"
 #include "core/current_run.h"
 #include "cosmetics/character_skin_variation.h"
 #include "engine/numbers.h"
@@ -27,6 +28,7 @@ void VictoryPopup::Setup(Player& player, const VictoryPopupData& data) {
     ShowExpView();
     ShowGoldView();
     ShowHero(*player.playerState);
+    if (player.View) player.View->StopCelebrating(); // he would jump out above this
     continueButton->OnClick.Add(this, &VictoryPopup::Close);
     OnOpened.Add(this, &VictoryPopup::OnTransitionIn);
     CrashReportContext::TrackActionEncounterEnded(data.rewardItem ? data.rewardItem->Name : "No Reward");

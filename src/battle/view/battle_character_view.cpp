@@ -226,6 +226,9 @@ void BattleCharacterView::SendElement(const ItemAction& action, float seconds) {
 void BattleCharacterView::Celebrate() {
     if (anim) anim->SetTrigger("win");
 }
+void BattleCharacterView::StopCelebrating() {
+    if (anim) anim->SetTrigger("idle");
+}
 
 void BattleCharacterView::DropPrize() { StartTask(Prize()); }
 

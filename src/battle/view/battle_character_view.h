@@ -66,6 +66,7 @@ public:
     void SetupNewMaterial(const Shared<Material>& material);
     void Arrive(const BattleCharacterView* outOf = nullptr); // in the middle of a battle
     void Celebrate();
+    void StopCelebrating();
     void DropPrize(); // coins, after its end
     void Die();       // once, until it is resurrected
     void Resurrect();
