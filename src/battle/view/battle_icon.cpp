@@ -9,7 +9,7 @@ REFLECTION(BattleIcon, Component, iconImage, count)
 void BattleIcon::Show(const Sprite* picture, const std::string& number) {
     iconImage->sprite = picture;
     count->text = number;
-    count->size = number.ends_with('%') || number.size() > 3 ? 28 : 37; // else "4" and a neighbour's "0%" read as 40%
+    count->size = number.ends_with('%') || number.size() > 3 ? 29 : 37; // else "4" and a neighbour's "0%" read as 40%
 }
 
 void BattleIcon::OnPointerDown(PointerEvent& event) {
