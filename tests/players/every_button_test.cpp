@@ -64,6 +64,8 @@ const struct {
     {"ignores the back key", "/(PickRewardPopup|NecronomiconCapturedSoulsPopup)/",
      "its cross swallows what is left, which can't be undone"},
     {"lets the finger through", "/Own/(Items|Backpack)Tab over ", "its dialog has given way to the next, and fades"},
+    {"lets the finger through", "/Tray/Skill/BardBar/SongList$",
+     "a turn is over: its tray pales until the next covers it"},
     {"runs out of sight", "^Credits/.*/Roll/", "it rolls in by itself"},
     {"doesn't say why not", "/ReportPopup/.*Continue$", "the bar beside it shows how long the warning has to be read"},
 };
