@@ -20,13 +20,15 @@ class GatheredUI : public Component, public Clickable {
     }
 
     void Show() {
-        // A dialog tells first what was found, then a counter of its own takes it in, in place of this one.
+        // A dialog tells first what was found, then a counter of its own takes it in, in place of this one. The next
+        // dialog is no reason to wait.
         auto* popups = PopupManager::Instance();
         auto* gains = ResourcesUIContainer::Instance();
-        bool isCountedThere = gains && gains->IsCounting(*resource);
+        bool wasCountedThere = std::exchange(isCountedThere, gains && gains->IsCounting(*resource));
+        bool isStillToCome = !wasCountedThere && popups && popups->ArePopupsOpen();
         counter->SetActive(shown > 0 && !isCountedThere);
         float amount = Game().playerState ? resource->PlayerStateAmount() : 0;
-        if (amount == shown || (shown >= 0 && (isCountedThere || (popups && popups->ArePopupsOpen())))) return;
+        if (amount == shown || (shown >= 0 && (isCountedThere || isStillToCome))) return;
         shown = amount;
         counter->SetActive(amount > 0);
         GetObject().GetRect()->SetHeight(amount > 0 ? counter->GetRect()->Size().y : 0); // the next one moves up
@@ -37,6 +39,7 @@ class GatheredUI : public Component, public Clickable {
     Ref<Label> label;
     Ref<Object> counter;
     float shown = -1;
+    bool isCountedThere = false;
 };
 
 } // namespace

@@ -325,12 +325,14 @@ TEST_P(Twins, MeetTheSame) {
 
 // Unless the environment tells others, those whose seeds have noticed what twins are there for: a fight that was left
 // is dealt as before (the story, a word, the Doorstep), a tile offers the same (the climb), a rival keeps his plan and
-// the health that he has bought (the arena's 10), and locked cards stay locked (its 12).
+// the health that he has bought (the arena's 10), locked cards stay locked (its 12), and what was gathered is counted
+// behind the next dialog, too (the day's road, 1011).
 std::vector<Journey> Journeys() {
     if (std::getenv("TWINS") || std::getenv("SEED")) return Journey::All("TWINS");
     using enum RunKind;
-    return {{Story, "Story", 4},  {Custom, "Custom", 4}, {Tutorial, "Tutorial", 1}, {Tower, "Tower", 4},
-            {Arena, "Arena", 10}, {Arena, "Arena", 12},  {Daily, "Daily", 1},       {Challenge, "Riddle", 1}};
+    return {{Story, "Story", 4}, {Custom, "Custom", 4},  {Tutorial, "Tutorial", 1},
+            {Tower, "Tower", 4}, {Arena, "Arena", 10},   {Arena, "Arena", 12},
+            {Daily, "Daily", 1}, {Daily, "Daily", 1011}, {Challenge, "Riddle", 1}};
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, Twins, testing::ValuesIn(Journeys()),
