@@ -2,7 +2,6 @@
 #include <set>
 
 #include "app/audio_system.h"
-#include "app/percent_text.h"
 #include "battle/view/battle_character_view.h"
 #include "engine/numbers.h"
 #include "items/inventory.h"
@@ -18,7 +17,8 @@ namespace {
 // All of them round what they add, and see the damage as the ones before have left it.
 void AddShare(float& damage, float fraction) { damage += float(Round(damage * fraction)); }
 
-std::string Percent(float fraction) { return PercentText(fraction * 100, 0); }
+// On an icon, which has no room for a blank.
+std::string Percent(float fraction) { return NumberText(double(fraction) * 100, 0) + "%"; }
 
 bool Holds(const std::vector<Element>& elements, Element element) {
     return std::find(elements.begin(), elements.end(), element) != elements.end();
@@ -314,7 +314,7 @@ public:
     float DamageIncreasePercent = 0; // 10 is a tenth, for each change of the element
     float TimesToIncrease = 0;       // at most
 
-    std::string IconCount() const override { return PercentText(CurrentPercent()); }
+    std::string IconCount() const override { return Percent(CurrentPercent() / 100); }
     Element IconElement() const override { return prevElement; }
     void OnBattleStart(Character&) override {
         prevElement = Element::NONE;
