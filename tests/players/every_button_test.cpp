@@ -67,6 +67,7 @@ const struct {
     {"lets the finger through", "/Tray/Skill/BardBar/SongList$",
      "a turn is over: its tray pales until the next covers it"},
     {"runs out of sight", "^Credits/.*/Roll/", "it rolls in by itself"},
+    {"runs out of sight", "/ItemPreviewPopup/.*/Infos/Strip/", "explanations that are too many for its width pass by"},
     {"doesn't say why not", "/ReportPopup/.*Continue$", "the bar beside it shows how long the warning has to be read"},
 };
 
