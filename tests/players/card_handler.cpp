@@ -315,8 +315,9 @@ void CardHandler::BookEvent() {
     auto* dialogs = PopupManager::Instance();
     for (auto* dialog : dialogs ? dialogs->AllActivePopups() : std::vector<BasePopUp*>()) {
         auto& shown = dialog->GetObject();
+        bool waits = !shown.IsActive(); // until another result of the event has been read
         auto* card =
-            shown.name == "RewardPopup" || shown.name == "NoSpacePopup" ? shown.GetInChildren<Item>() : nullptr;
+            shown.name == "RewardPopup" || shown.name == "NoSpacePopup" ? shown.GetInChildren<Item>(waits) : nullptr;
         if (card && !(std::exchange(lastGift, &shown) == &shown)) given = Card::Of(*card);
     }
     ledger.Book({.come = given});

@@ -161,6 +161,7 @@ void LifeAccounts::Watch() {
     if (!Finger::Dialog()) return;
     for (auto* open : PopupManager::Instance()->AllActivePopups()) {
         auto& dialog = open->GetObject();
+        if (!dialog.IsActiveInTree()) continue; // results of an event are shown one after the other
         if (std::ranges::count(read, &dialog, &Ref<Object>::Get)) continue;
         if (dialog.name == "TallyScreenPopup" && Finger::Controls(&dialog).empty()) continue; // it is still counting
         std::erase_if(read, [](auto& each) { return !each; });
@@ -241,6 +242,7 @@ void LifeAccounts::WatchBattle() {
 bool LifeAccounts::IsBeingPaid() {
     return Finger::Dialog() && std::ranges::any_of(PopupManager::Instance()->AllActivePopups(), [](auto* dialog) {
                auto& name = dialog->GetObject().name;
+               if (!dialog->GetObject().IsActiveInTree()) return true;
                if (name == "TallyScreenPopup") return Finger::Controls(&dialog->GetObject()).empty();
                return name == "GiftPopup" || name == "ArenaEndPopup";
            });
