@@ -46,6 +46,8 @@ void ItemView::ShowCopyOf(Item& card) {
     if (auto* own = card.GetView()) { // a guest's card has a face and a name that no definition knows
         itemIcon->sprite = own->itemIcon->sprite;
         LocalizedLabel::Show(*itemNameLabel, own->itemNameLabel->Need<LocalizedLabel>().text);
+        if (auto* guest = own->GetObject().Find("Guest"))
+            Part("Guest").Need<Image>().sprite = guest->Need<Image>().sprite;
     }
     // Its parent gives the scale, and stands in a place that is as high as the card becomes.
     auto& frame = *GetObject().Parent()->GetRect();
