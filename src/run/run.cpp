@@ -254,7 +254,7 @@ void Run::Finish(bool won) {
         GameStateController::AddOrSaveChampion(record);
         if (!hadChampions && !account.AllTowerStates.empty()) addHero("moment_champion");
     }
-    GreatMomentPopup::Show(std::move(moments)); // in front of the tally
+    if (GreatMomentPopup::Show(std::move(moments))) PopupManager::Instance()->HideCovered(); // the tally comes after
     if (won && rules.countsForStory && !isForNothing && zone)
         QuestEvents::Instance()->OnZoneCompleted.Raise(*zone, hero->playerClass);
     GameAnalyticsManager::TriggerProgressionEvent(won ? "run_complete" : "run_end", record->zoneLevel, mapLevel);

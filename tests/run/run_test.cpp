@@ -1,3 +1,4 @@
+#include "app/popup_manager.h"
 #include "battle/combatants/enemy.h"
 #include "battle/combatants/enemy_ai_base.h"
 #include "battle/combatants/pet_scriptable.h"
@@ -372,7 +373,9 @@ TEST_F(RunTest, WoundedPetsStayInTheCityWhenTheRunIsWon) {
         std::vector<std::string> expected;
         if (won) expected.push_back((*pet)->id);
         EXPECT_EQ(Account().PetsState.AllUnlockedPetsIDs, expected);
-        EXPECT_EQ(bool(Scenes::FindFirst<GiftPopup>()), won);
+        auto open = PopupManager::Instance()->AllActivePopups();
+        auto isGift = [](auto* popup) { return dynamic_cast<GiftPopup*>(popup); };
+        EXPECT_EQ(std::ranges::any_of(open, isGift), won); // after the freed land
     }
     Wait("GiftPopup");
     Run(1);
