@@ -47,6 +47,7 @@ void MapUIHealFeedback::Start() {
     if (auto* bus = Game().GameEventSystem()) bus->AddEventListener(this, &MapUIHealFeedback::Show);
 }
 void MapUIHealFeedback::Show(const PlayerReceivedMapEventHealth& event) {
-    Flash("+" + NumberText(event.HealAmount));
+    // A perk may strengthen the hero without healing him.
+    Flash(event.HealAmount > 0 ? "+" + NumberText(event.HealAmount) : "");
     AudioSystem::TriggerEvent("OnHeal");
 }
