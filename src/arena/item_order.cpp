@@ -1,6 +1,7 @@
 #include "arena/item_order.h"
 
 #include "app/audio_system.h"
+#include "app/hint.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -41,6 +42,8 @@ static void Cover(ItemOrder& badge, const Item& card) {
 }
 
 void ItemOrderSelector::Open() {
+    if (std::ranges::none_of(Grid().Items(), [](auto* card) { return card->CanBeFilled(); }))
+        return Hint::Say(own->itemOrderButton->GetObject(), {"Arena", "arena_order_none"});
     if (!own->IsMainInventoryShown()) own->ChangeInventory();
     editor->SetActive(true);
     for (auto& button : buttons) button->SetActive(false);
