@@ -163,7 +163,7 @@ void LifeMemory::WatchRun() {
     if (Finger::DialogName().empty()) return;
     auto* tally = &PopupManager::Instance()->AllActivePopups().back()->GetObject();
     if (tally->name != "TallyScreenPopup" || std::exchange(countedTally, tally) == tally) return;
-    if (land.empty() || !Finger::Find("Won", tally)) return;
+    if (land.empty() || !tally->Find("Panel/Banner/Won")->IsActive()) return; // it may still be to come
     wins[land]++;
     for (auto* tracker : {"QuestAnyClearZoneTracker", "QuestClearZoneTracker", "QuestTowerZoneCompletedTracker"})
         Count(tracker, land);
