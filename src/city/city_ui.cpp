@@ -24,6 +24,7 @@ void CityUI::Awake() {
     auto& bus = CityBus();
     bus.AddEventListener<OnStateModificatedEvent>(this, &CityUI::UpdateResourcesView);
     bus.AddEventListener<OnStateModificatedEvent>(this, &CityUI::UpdateGoldView);
+    bus.AddEventListener<OnArenaEloReset>(this, &CityUI::UpdateGoldView); // it may have paid for a run
     settingsButton->OnClick.Add(this, &CityUI::OpenSettings);
 }
 

@@ -82,6 +82,18 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
     }
 }
 
+TEST_F(ArenaPanelTest, AWeekThatEndsInTheCityFillsThePurse) {
+    EnterArena([](GameState& account) { account.Gold = 30; });
+    Tap("Start/Ranked");
+    Run(4);
+    Kill();
+    EnterArena();
+    ArenaManager::ArenaState().enemyResults.assign(5, {10, true});
+    ArenaManager::ResetArenaElo();
+    Run(1);
+    EXPECT_EQ(Get("Purse/Gold/Counter/Text.Label.text"), "\"130\"");
+}
+
 TEST_F(ArenaPanelTest, ALeagueOfTheFutureEndsWithoutHoldingUpTheNextMatch) {
     EnterArena([](GameState& account) {
         account.currentLeaderboardVersion = "2999-01-07";
