@@ -53,7 +53,6 @@ void PetShrineUI::Start() {
     Basin().OnSummonUpdated.Add(this, &PetShrineUI::RefreshFeatureView);
     petChangeButton->OnClick.Add(petSelectionGrid.Get(), &TileDialog::Open);
     petSelectionGrid->OnPetSelected.Add(this, &PetShrineUI::Choose);
-    if (!CityManager::IsRunInProgress()) Account().currentSummonedPetID.clear(); // chosen anew for each run
     RefreshFeatureView();
 }
 

@@ -22,6 +22,12 @@ namespace {
 
 constexpr float slideSeconds = 0.35f;
 
+// Stands in front again, wherever the player has been.
+PlayerClass LastChosen() {
+    auto& hero = Game().CurrentSummon;
+    return hero ? Game().GetDeravClass(hero->Class)->Class : PlayerClass::NONE;
+}
+
 } // namespace
 
 std::vector<Shrine::Class> Shrine::UnlockedClassesData() {
@@ -47,7 +53,7 @@ void Shrine::OnShrineFeatureInitialized(const OnShrineFeatureInitializedEvent& e
 // ---- Who stands there
 
 void Shrine::Setup() {
-    auto shown = summons.empty() ? PlayerClass::NONE : summons[current].playerClass;
+    auto shown = summons.empty() ? LastChosen() : summons[current].playerClass;
     for (auto& summon : summons) summon.view->Destroy();
     summons.clear();
     current = 0;
@@ -104,6 +110,7 @@ void Shrine::ChangeClass(PlayerClass playerClass) {
     size_t chosen = IndexOf(playerClass);
     if (chosen == current || chosen == summons.size()) return;
     current = chosen;
+    Game().CurrentSummon = CurrentHero();
     AcknowledgeItems(CurrentHero()->Inventory);
     ShowClass();
     UpdateView(slideSeconds);

@@ -13,6 +13,7 @@ void KeepStory(const HeroRecord& hero) {
 }
 void ForgetStory(const HeroRecord&) {
     Account().summonedSlimesByClass.clear();
+    Account().currentSummonedPetID.clear();
     Game().saveManager->DeletePlayerState();
 }
 

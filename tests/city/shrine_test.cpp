@@ -11,8 +11,11 @@
 #include "engine/draw/screen.h"
 #include "engine/scenes.h"
 #include "engine/storage/preferences.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer_system.h"
 #include "items/item_data.h"
+#include "run/run.h"
+#include "zones/zone_manager.h"
 
 namespace {
 
@@ -20,7 +23,7 @@ class ShrineTest : public GameTest {
 protected:
     ~ShrineTest() override { Screen::SetSafeArea({}); }
 
-    static constexpr int deeperBasin = 38614;
+    static constexpr int deeperBasin = 38614, stable = 32964;
 
     static Shrine& Basin() { return CityManager::Instance()->Shrine(); }
     static const PlayerStateData& Hero() { return *Basin().CurrentHero(); }
@@ -57,6 +60,44 @@ TEST_F(ShrineTest, TheHeroOnShowWaitsUntilHeSetsOut) {
     Run(2);
     EXPECT_EQ(Hero().GameSeed, seed);
     EXPECT_TRUE(Find("NewHero/Go").IsActiveInTree());
+}
+
+TEST_F(ShrineTest, HeroAndPetStayChosenUntilTheRunEnds) {
+    auto choice = [&] { return std::pair(Hero().Class, Find("Pet/Change").GetInChildren<Label>()->text); };
+    EnterCity([](GameState& account) {
+        account.bardUnlocked = true;
+        account.TownHallUpgrades.PurchasedUpgrades = {deeperBasin, stable};
+    });
+    Tap("NewHero/Class");
+    Run(0.5f);
+    Tap("\"Bard\"");
+    Run(1);
+    auto alone = choice();
+    Tap("Pet/Change");
+    Run(0.5f);
+    Tap("PetTile#2");
+    Run(1);
+    auto chosen = choice();
+    EXPECT_NE(chosen, alone);
+
+    Tap("NewHero/Go");
+    Run(2);
+    ASSERT_EQ(Scenes::Active().name, "Overworld");
+    PressKey(Key::Back); // on second thoughts
+    Wait("ShrinePanel");
+    Run(1);
+    EXPECT_EQ(choice(), chosen);
+    EXPECT_EQ(Hero().Inventory.size(), Hero().itemPersistantData.size()) << "one pet";
+
+    ::Run::Start(Basin().CurrentHero(), ZoneManager::Instance()->GetZoneByName("Ruins_Easy"));
+    Wait("MapV2/Hud");
+    Game().GoToCity();
+    Run(2);
+    Tap("Run/StartAnew");
+    Run(1);
+    Tap("Content/Yes");
+    Run(2);
+    EXPECT_EQ(choice(), alone);
 }
 
 TEST_F(ShrineTest, HeroesAreChosenByClassAndDrawnAnew) {
@@ -134,7 +175,7 @@ TEST_F(ShrineTest, TheLatestNewsOpenByThemselvesAfterOldOnes) {
 }
 
 TEST_F(ShrineTest, LockedPetsTellHowTheyAreWon) {
-    EnterCity([](GameState& account) { account.TownHallUpgrades.PurchasedUpgrades = {38614, 32964}; });
+    EnterCity([](GameState& account) { account.TownHallUpgrades.PurchasedUpgrades = {deeperBasin, stable}; });
     Tap("Around/Stable");
     Run(1);
     Tap("TamerPostPopup/Panel/Content/PetGridItem#2");
