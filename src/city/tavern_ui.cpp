@@ -55,22 +55,24 @@ Task<> TavernUI::ShowQuests() {
         rows.push_back(row);
     }
     co_await NextFrame(); // the list has its new height
-    ScrollToFinished();
+    ScrollToNews();
 }
 
-// They stand at the end, and are what the dot on the tab speaks of.
-void TavernUI::ScrollToFinished() {
-    auto finished = std::ranges::find_if(rows, [](auto& row) { return row->QuestDefinition->IsCompleted(); });
+// What the dot on the tab speaks of: what is finished stands at the end, what is new anywhere.
+void TavernUI::ScrollToNews() {
+    auto news = std::ranges::find_if(rows, [](auto& row) { return row->QuestDefinition->IsCompleted(); });
+    if (news == rows.end())
+        news = std::ranges::find_if(rows, [](auto& row) { return !row->QuestDefinition->HasBeenSeenByTheUser(); });
     auto& list = *questsParent->GetInParents<ScrollView>();
     float height = list.Content()->Size().y, room = height - list.Viewport().Size().y;
-    if (finished == rows.end() || room <= 0) return;
-    float way = height * float(finished - rows.begin()) / float(rows.size());
+    if (news == rows.end() || room <= 0) return;
+    float way = height * float(news - rows.begin()) / float(rows.size());
     list.SetVerticalPosition(std::max(1 - way / room, 0.f));
 }
 
 void TavernUI::OnPanelOpenedHandler() {
     VisitedFeatureUI::OnPanelOpenedHandler();
-    ScrollToFinished();
+    ScrollToNews();
 }
 
 QuestUI* TavernUI::Find(const QuestDefinition& quest) const {

@@ -21,7 +21,7 @@ protected:
 private:
     void RefreshView();
     Task<> ShowQuests();
-    void ScrollToFinished();
+    void ScrollToNews();
     void OnQuestActivated(const QuestDefinition&) { RefreshView(); }
     void OnQuestProgress(const QuestDefinition& quest);
     void OnQuestClaimedHandler(const QuestDefinition& quest);

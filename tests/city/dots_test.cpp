@@ -1,5 +1,8 @@
 // The dots of the city's bar come and go with what they stand for, whether or not the account changes.
+#include "city/quest_ui.h"
 #include "core/game_test.h"
+#include "engine/ui/scroll_view.h"
+#include "quests/quest_definition.h"
 
 namespace {
 
@@ -30,6 +33,15 @@ TEST_F(CityDotsTest, GoOnceItIsRead) {
     EXPECT_TRUE(IsShown("Badges/Book") && IsShown("Around/Book/News"));
     Touch({"Around/Book", "Tabs/Heroes", "BestiaryPopup/Panel/CloseButton"});
     EXPECT_FALSE(IsShown("Badges/Book") || IsShown("Around/Book/News"));
+}
+
+TEST_F(CityDotsTest, LeadToTheNewQuest) {
+    Touch({"Bar/Tavern", "Bar/Shrine"});
+    auto& last = *Find("TavernPanel").GetAllInChildren<QuestUI>(true).back();
+    last.QuestDefinition->SetSeenByTheUser(false);
+    Touch({"Bar/Tavern"});
+    auto& list = last.GetObject().GetInParents<ScrollView>()->Viewport();
+    EXPECT_TRUE(list.WorldBounds().Contains(last.GetObject().GetRect()->WorldBounds().Center()));
 }
 
 TEST_F(CityDotsTest, ComeWithTheFreeToken) {
