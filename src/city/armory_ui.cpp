@@ -159,6 +159,7 @@ void ArmoryUI::UpdateButtonState() {
     purchaseItemBtn->GetObject().SetActive(state == UpgradeItemState::Unlocked);
     alreadyOwnedItemBtn->SetActive(state == UpgradeItemState::Purchased);
     lockedItemBtn->SetActive(state == UpgradeItemState::Locked);
+    LocalizedLabel::Show(alreadyOwnedItemBtn->Need<Label>(), {"City", "armory_owned"});
     LocalizedLabel::Show(lockedItemBtn->Need<Label>(), selectedItem->upgrade->WhyLocked());
     LockWith(*purchaseItemBtn, GoldMissing(float(selectedItem->upgrade->Cost), Purse::OfAccount().Gold()));
 }
@@ -174,5 +175,6 @@ void ArmoryUI::OnPurchaseCurrentSelectedUpgrade() {
     AudioSystem::TriggerEvent("OnArmoryUpgrade");
     CityBus().Dispatch(OnStateModificatedEvent());
     OnUpgradePurchased.Raise(*upgrade);
-    if (!upgrade->Pet() && CityManager::IsRunInProgress()) Hint::Say(*alreadyOwnedItemBtn, {"City", "armory_next_run"});
+    if (!upgrade->Pet() && CityManager::IsRunInProgress())
+        LocalizedLabel::Show(alreadyOwnedItemBtn->Need<Label>(), {"City", "armory_next_run"});
 }
