@@ -98,7 +98,7 @@ void CountGold(const PlayerState& hero, const Enemies& enemies, SeededRandom& ra
     if (!hero.baseStats.HasGreedyPerk()) return;
     for (auto& powerUp : hero.baseStats.GetAllMapPowerUps())
         if (auto* greed = dynamic_cast<const GreedyPowerUp*>(powerUp.get())) {
-            data.extraEarnedGold = data.earnedGold * greed->EncounterGoldMultiplier() - data.earnedGold;
+            data.extraEarnedGold = std::nearbyint(data.earnedGold * greed->EncounterGoldMultiplier() - data.earnedGold);
             return;
         }
 }

@@ -89,11 +89,9 @@ void VictoryPopup::OnCoinReached(RectTransform* target) {
     tweenGold.Kill();
     reachedParticles++;
     int gained = Round(double(TotalGoldEarned()) * reachedParticles / particlesToSpawn);
-    bool isLast = reachedParticles == particlesToSpawn; // of all, half a coin as well
-    float sum = victoryPopupData.prevGold + (isLast ? TotalGoldEarned() : float(gained));
-    tweenGold = Tween::Value(this, shownGold, sum, 0.1f, [this, sum](float gold) {
+    tweenGold = Tween::Value(this, shownGold, victoryPopupData.prevGold + float(gained), 0.1f, [this](float gold) {
         shownGold = gold;
-        currentGoldLabel->text = NumberText(gold == sum ? sum : float(Round(gold)));
+        currentGoldLabel->text = NumberText(Round(gold));
     });
     AudioSystem::TriggerEvent("OnCoinReached");
 }

@@ -17,7 +17,7 @@ namespace {
 void MendHero(PlayerStateData& hero, RunKind kind, const ClassScriptable& heroClass) {
     hero.Class = NameOf(heroClass.Class);
     hero.SetKind(kind);
-    hero.Gold = std::abs(hero.Gold);
+    hero.Gold = std::ceil(std::abs(hero.Gold)); // older versions paid half coins
 
     auto& stats = hero.currentStats;
     auto& fresh = heroClass.baseStats;

@@ -40,7 +40,7 @@ TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
          "| NettleWitch 3 48% | PumpkinBrute 5 28% | SlugPoet 2 19% | 18 battles, 50 turns, won, 253 gold"},
         {"Cellar_Easy", PlayerClass::NECROMANCER, "7",
          "Map_Small_3 Map_Large_3 Map_Large_2 Map_Large_1 Boss_Cellar "
-         "| JamGhoul 4 48% | PickleJar 4 16% | MouseThief 1 0% | 18 battles, 48 turns, lost, 277 gold"},
+         "| JamGhoul 4 48% | PickleJar 4 16% | MouseThief 1 0% | 18 battles, 48 turns, lost, 261 gold"},
     };
     ASSERT_LT(StartGame(), 5);
     for (auto& [zone, heroClass, seed, outcome] : runs) {

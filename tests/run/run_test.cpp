@@ -12,11 +12,14 @@
 #include "core/game_test.h"
 #include "core/live_scene.h"
 #include "core/seed_manager.h"
+#include "core/seeded_systems.h"
+#include "engine/numbers.h"
 #include "engine/storage/preferences.h"
 #include "gifts/gift_popup.h"
 #include "items/item_data.h"
 #include "items/item_scriptable.h"
 #include "modes/daily_run_manager.h"
+#include "run/battle_rewards.h"
 #include "run/run.h"
 #include "zones/zone_manager.h"
 
@@ -159,6 +162,19 @@ TEST_F(RunTest, TakesExperienceOfABattleAndOneLevelAtMost) {
         EXPECT_EQ(hero->completedTile, std::vector{4});
         EXPECT_EQ(hero->SavedEventData, "");
         EXPECT_TRUE(std::exchange(Game().propagateFromLastCompletedMapTile, false));
+    }
+}
+
+TEST_F(RunTest, IsPaidInWholeCoins) {
+    Begin();
+    Live().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(639816), false); // greedy
+    EncounterData encounter({Definitions::Find<EnemyAIBase>("Enemies/MossSnail")}, "", false, false, 1);
+    for (int seed = 0; seed < 10; seed++) {
+        SeedSubSystem random(seed);
+        bool hasRoom = true;
+        float extra = BattleRewards::Take(encounter, Live(), random, hasRoom).extraEarnedGold;
+        EXPECT_GT(extra, 0);
+        EXPECT_EQ(extra, Round(extra));
     }
 }
 

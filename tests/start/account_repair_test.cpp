@@ -81,6 +81,7 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     Account().MigratedTowerState = false;
     Account().QuestsState = {};
     Account().Gold = -250;
+    hero->Gold = 22.5f;
     Account().ArmoryUpgrades.WeaponTierThiefLevel = 3;
     Account().ArmoryUpgrades.WeaponTierBardLevel = -1;
     Account().TutorialsCompleted = {3, 1, 3};
@@ -108,6 +109,7 @@ TEST_F(AccountRepairTest, TakesOverWhatOlderVersionsKeptElsewhere) {
     EXPECT_EQ(champion->mapData.tilesData[0].type, MapTileType::NONE);
     EXPECT_EQ(champion->mapData.tilesData[1].data, "well");
     EXPECT_EQ(Account().Gold, 250);
+    EXPECT_EQ(hero->Gold, 23) << "what a purse says can be paid";
     EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierThiefLevel, 1);
     EXPECT_EQ(Account().ArmoryUpgrades.WeaponTierBardLevel, 0);
     EXPECT_EQ(Account().TutorialsCompleted, (std::vector{3, 1}));
