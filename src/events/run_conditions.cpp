@@ -13,6 +13,12 @@
 
 namespace {
 
+// On the first map of a run nobody has gold to spend.
+class AfterFirstMap : public Condition {
+    REFLECT_TYPE(AfterFirstMap, Condition)
+    bool Holds() const override { return Record().mapLevel > 0; }
+};
+
 AssetDataManager& Registry() { return *AssetDataManager::Instance(); }
 
 // Kinds of curses that the hero hasn't got yet.

@@ -135,6 +135,27 @@ TEST_F(MapEventsTest, EveryDecisionOfEveryEventLeadsOn) {
                 }
 }
 
+TEST_F(MapEventsTest, NothingOnTheFirstMapIsBeyondANewHero) {
+    EnterMap();
+    EventTileValidator validator;
+    auto offered = [&] {
+        std::vector<Shared<MapEventAsset>> events;
+        for (auto& zone : AssetDataManager::Instance()->MapEventsByZone)
+            for (auto& event : zone.mapEventAssets)
+                if (event->Unlocked() && validator.IsAValidInstance({event, 1})) events.push_back(event);
+        return events;
+    };
+    auto onTheFirstMap = offered();
+    for (auto& event : onTheFirstMap) {
+        for (auto* decision : Decisions(Open(event->name)))
+            EXPECT_TRUE(ButtonOf(*decision).IsInteractable()) << event->name << " " << decision->GetObject().name;
+        PopupManager::Instance()->CloseAllPopups(true);
+        Run(0.05f);
+    }
+    Record().mapLevel++;
+    EXPECT_GT(offered().size(), onTheFirstMap.size());
+}
+
 TEST_F(MapEventsTest, TheBackpackLiesOnNoDecision) {
     EnterMap();
     auto& registry = *AssetDataManager::Instance();

@@ -31,16 +31,16 @@ TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
     } const runs[]{
         {"Ruins_Easy", PlayerClass::WARRIOR, "1",
          "Map_Small_3 Map_Large_1 Map_Large_2 Boss_Ruins "
-         "| MossSnail 5 61% | DewSprite 3 20% | Thistlebur 2 2% | 13 battles, 37 turns, won, 119 gold"},
+         "| Woodlouse+Woodlouse 5 0% | MossSnail 4 25% | DewSprite 3 17% | 15 battles, 42 turns, won, 140 gold"},
         {"Ruins_Easy", PlayerClass::SORCERER, "acorn",
          "Map_Small_1 Map_Large_1 Map_Large_3 Boss_Ruins "
-         "| Earwig 2 3% | MossSnail 3 16% | DewSprite 3 -10% | 13 battles, 34 turns, lost, 189 gold"},
-        {"Patch_Easy", PlayerClass::THIEF, "5",
+         "| Woodlouse+Woodlouse 2 0% | Earwig 2 3% | MossSnail 2 0% | 16 battles, 42 turns, won, 303 gold"},
+        {"Patch_Easy", PlayerClass::THIEF, "8",
          "Map_Small_1 Map_Large_1 Map_Large_2 Map_Large_3 Boss_Patch "
-         "| NettleWitch 3 48% | PumpkinBrute 5 28% | SlugPoet 2 19% | 18 battles, 50 turns, won, 253 gold"},
+         "| WaspDuelist 3 28% | BeanGunner 3 14% | PumpkinBrute 8 38% | 18 battles, 62 turns, won, 390 gold"},
         {"Cellar_Easy", PlayerClass::NECROMANCER, "7",
          "Map_Small_3 Map_Large_3 Map_Large_2 Map_Large_1 Boss_Cellar "
-         "| JamGhoul 4 48% | PickleJar 4 16% | MouseThief 1 0% | 18 battles, 48 turns, lost, 261 gold"},
+         "| JamGhoul 4 48% | doppelganger_derav 4 61% | PickleJar 2 9% | 20 battles, 60 turns, lost, 398 gold"},
     };
     ASSERT_LT(StartGame(), 5);
     for (auto& [zone, heroClass, seed, outcome] : runs) {
