@@ -142,7 +142,7 @@ TEST_F(CardTouchTest, TellsWhoGetsWhatAFoesCardDoes) {
     Fight();
     auto cards = Hero().Target->inventory->Items();
     ItemToolTip::OpenFor(*cards.at(0));
-    Wait("\"For you:\"");
+    Wait("\"Against you:\"");
     ItemToolTip::OpenFor(*cards.at(1));
     Wait("\"For itself:\"");
 }
