@@ -130,7 +130,7 @@ TEST_F(OverworldTest, ChampionsChooseADifficultyOfTheTower) {
     EXPECT_EQ(Selected(), "Tower_Easy");
     Tap("Tower_Medium"); // the town hall doesn't sell it yet
     Run(0.5f);
-    Wait("\"First reach the top at an easier hour.\"");
+    Wait("\"First reach the Clock's top at an easier hour.\"");
     Tap("Start");
     EXPECT_EQ(listener.runs, std::vector<std::string>{"Tower Tower_Easy"});
     EXPECT_EQ(Game().CurrentPlayerState()->currentMapData, "Tower_Floor");
