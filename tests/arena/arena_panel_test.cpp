@@ -74,7 +74,7 @@ TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
         ArenaManager::ResetArenaElo();
         Wait("ArenaLeaderboardRewardPopup", 900);
         Run(1);
-        Wait("\"It cut a run short: +100 gold\"");
+        Wait("\"Your unfinished run: +100 gold\"");
         Tap("ArenaLeaderboardRewardPopup/Panel/Continue");
         Run(1);
         EXPECT_TRUE(Find("Start/Ranked").IsActiveInTree());
