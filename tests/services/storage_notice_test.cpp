@@ -40,7 +40,7 @@ TEST_F(StorageNoticeTest, TellsWhatADamagedGameGoesOnWith) {
         Preferences::Open({});
 
         StartGame();
-        if (hasCopy) Wait("\"Your saved game is damaged. It is kept, and an older copy goes on.\"");
+        if (hasCopy) Wait("\"Your saved game is damaged. It is kept, and you go on with an older copy.\"");
         else Wait("\"Your saved game is damaged. It is kept, and a new one begins.\"");
         EXPECT_EQ(Account().Gold, hasCopy ? 50 : 0);
         EXPECT_TRUE(Preferences::Has(hasCopy ? "/Game.json.backup1" : "/Game.json.backup2"));
