@@ -23,6 +23,7 @@
 #include "items/item_energy.h"
 #include "items/item_scriptable.h"
 #include "perks/dialogs/level_up_popup_v2.h"
+#include "perks/powerups/battle_power_up.h"
 #include "perks/powerups/perk.h"
 #include "perks/powerups/perk_view.h"
 #include "perks/statuses/burn_status.h"
@@ -337,8 +338,11 @@ TEST_F(PlayedBattleTest, LaysOutTheHandAsThePlayerLikesIt) {
 }
 
 TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
-    Fight({"MossSnail", "PantryAnt"});
+    Fight({"MossSnail", "Woodlouse"});
     Run(2);
+    auto& foes = BattleManager::Instance()->enemyBattleManager->Enemies;
+    foes[1]->currentStats->statusEffects.at(0)->Duration = 0; // it guards no more
+    foes[1]->UpdateStatus();
     Game().ResurrectHPPercentage = 0.5f;
     Hero().currentStats->BaseMaxHp = 45;
     Hero().ApplyStatusEffect({Definitions::Find<StatusEffect>("Statuses/Weaken_1")->Clone()},
@@ -354,7 +358,9 @@ TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
     EXPECT_EQ(Hero().hand->cardsInHand(), Hero().currentStats->EnergyDraw());
     EXPECT_TRUE(Hero().isCurrentTurn);
     EXPECT_TRUE(Game().playerState->hasResurrected) << "once in a run";
-    EXPECT_EQ(BattleManager::Instance()->enemyBattleManager->Enemies[1]->targets, std::vector<Character*>{&Hero()});
+    EXPECT_EQ(foes[1]->targets, std::vector<Character*>{&Hero()});
+    EXPECT_TRUE(foes[0]->battlePowerups.at(0)->CurrentStatusIconInstance());
+    EXPECT_FALSE(foes[1]->battlePowerups.at(0)->CurrentStatusIconInstance()) << "it has nothing more to tell";
 }
 
 TEST_F(PlayedBattleTest, AsksNoGestureOfAFallenHero) {

@@ -136,7 +136,7 @@ void Character::SetupBattleBrain() {
 void Character::BattleStart() {
     SetTarget(Target);
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.OnBattleStart(*this); });
-    CreateAllBattlePowerUpsIcons();
+    for (auto* powerUp : battleIconsPowerups) powerUp->OnIconCreation(*this);
     for (auto* item : inventory->ItemsByRow()) {
         auto passives = item->itemInfo->currentStats.Passives;
         for (auto& passive : passives) passive->OnBattleStart();
@@ -145,11 +145,6 @@ void Character::BattleStart() {
 
 void Character::AfterBattleStart() {
     EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.AfterBattleStart(*this); });
-}
-
-void Character::CreateAllBattlePowerUpsIcons() {
-    if (!UIView) return;
-    for (auto* powerUp : battleIconsPowerups) powerUp->OnIconCreation(*this);
 }
 
 // ---- Targets and allies

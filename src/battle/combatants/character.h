@@ -107,7 +107,6 @@ public:
     virtual void SetupBattleBrain();
     virtual void BattleStart();
     virtual void AfterBattleStart();
-    void CreateAllBattlePowerUpsIcons();
 
     void SetTarget(Character* newTarget);
     void GetTargetByLogic(); // by chance, the weak and the dangerous first

@@ -101,7 +101,6 @@ void BattleManager::ResurrectPlayer(float healthToResurrectWith) {
         CharactersTurnOrder.assign(OriginalCharactersTurnOrder.begin(), OriginalCharactersTurnOrder.end());
         enemyBattleManager->StartPlayersTurn();
         ProcessNextTurn();
-        enemyBattleManager->RefreshAllEnemiesPowerUpsIconsCreation();
     }
     GameEventSystem.Dispatch(OnPlayerResurrectedEvent());
 }

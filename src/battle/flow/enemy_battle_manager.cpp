@@ -270,7 +270,3 @@ void EnemyBattleManager::EndBattle() {
         if (enemy->UIView) enemy->UIView->EndBattle();
     UpdateView();
 }
-
-void EnemyBattleManager::RefreshAllEnemiesPowerUpsIconsCreation() {
-    for (auto* enemy : Enemies) enemy->CreateAllBattlePowerUpsIcons();
-}

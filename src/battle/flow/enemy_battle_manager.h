@@ -59,7 +59,6 @@ public:
     void EndAllTurns(); // the hero has fallen, and may rise again
     void UnbindEnemies();
     void EndBattle();
-    void RefreshAllEnemiesPowerUpsIconsCreation();
 
 private:
     ::Enemy* AddEnemy(std::shared_ptr<EnemyAIBase> enemyAIBase, const std::vector<Character*>& targets,

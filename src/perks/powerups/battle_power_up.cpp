@@ -10,7 +10,6 @@ REFLECTION(ItemPowerUp, BattlePowerUp)
 REFLECTION_TYPE(EnergizedStatPowerUp, StatPowerUp)
 
 void IPowerUpBattleIcon::OnIconCreation(Character& character) {
-    RemoveIcon();
     if (!character.UIView || !AsPowerUp().icon) return;
     infoUIToUse = InfoPanel(*character.UIView);
     auto* icon = Object::Instantiate(PowerUpStatusIcon::Template, character.UIView->PowerUpsParent.Get());

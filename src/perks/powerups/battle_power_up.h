@@ -25,8 +25,8 @@ public:
     virtual std::string IconCount() const { return ""; }             // what the icon counts
     virtual Element IconElement() const { return Element::NONE; }    // and of which element
 
-    virtual void OnIconCreation(Character& character); // in place of the icon that it had
-    virtual void OnBattleEnd(Character& character);    // only for who is left standing; may come twice
+    virtual void OnIconCreation(Character& character);
+    virtual void OnBattleEnd(Character& character); // only for who is left standing; may come twice
 
 protected:
     void Activate(float delay = 0, bool loop = false) const; // the icon shows that the power-up acts
