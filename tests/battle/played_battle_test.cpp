@@ -363,6 +363,23 @@ TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
     EXPECT_FALSE(foes[1]->battlePowerups.at(0)->CurrentStatusIconInstance()) << "it has nothing more to tell";
 }
 
+TEST_F(PlayedBattleTest, PointsToTheEndOfTheTurnWhileNothingElseIsLeft) {
+    Fight({"MossSnail"});
+    Run(2);
+    auto useAll = [&] {
+        Hero().hand->DiscardHand();
+        Hero().OnFinishUseAnimation.Raise();
+        Wait("EndTurn/Glow", 2);
+    };
+    useAll();
+    Hero().Draw(EnergyType::RedEnergy, false);
+    Run(0.1f);
+    EXPECT_THROW(Wait("EndTurn/Glow", 2), std::runtime_error);
+    useAll();
+    Hero().Target->CalculateAndApplyDamage(500, Element::normal, false, true, true);
+    Gone("EndTurn/Glow", 1);
+}
+
 TEST_F(PlayedBattleTest, AsksNoGestureOfAFallenHero) {
     Fight({"MossSnail"});
     auto* card = Hero().inventory->Items().at(0);

@@ -12,8 +12,6 @@ void EndTurnButton::Start() {
     auto& hero = *battle->Player;
     hero.OnUseEnergy.Add(this, &EndTurnButton::TryPing);
     hero.OnFinishUseAnimation.Add(this, &EndTurnButton::TryPing);
-    hero.OnStartTurn.Add(this, &EndTurnButton::StopPinging);
-    hero.OnEndTurn.Add(this, &EndTurnButton::StopPinging);
 }
 
 void EndTurnButton::OnDisable() {
@@ -21,8 +19,6 @@ void EndTurnButton::OnDisable() {
         auto& hero = *battle->Player;
         hero.OnUseEnergy.RemoveAllOf(this);
         hero.OnFinishUseAnimation.RemoveAllOf(this);
-        hero.OnStartTurn.RemoveAllOf(this);
-        hero.OnEndTurn.RemoveAllOf(this);
     }
     StopPinging();
 }
@@ -35,10 +31,13 @@ void EndTurnButton::TryPing() {
 Task<> EndTurnButton::WaitAndPing() {
     co_await NextFrame(); // the energy that was just used leaves the hand
     auto* battle = BattleManager::Instance();
-    if (!battle || !battle->Player || !battle->Player->CanEndTurn()) co_return;
-    if (battle->Player->hand->cardsInHand() > 0) co_return;
+    if (!vfxContainer || !battle || !battle->Player || !battle->Player->CanEndTurn()) co_return;
+    auto hasNothingLeft = [&hero = *battle->Player] { return hero.isCurrentTurn && hero.hand->cardsInHand() == 0; };
+    if (!hasNothingLeft()) co_return;
     co_await Seconds(timeToWaitToStartPinging);
-    if (vfxContainer) vfxContainer->SetActive(true);
+    vfxContainer->SetActive(hasNothingLeft());
+    co_await Until([&] { return !hasNothingLeft(); }); // his skill may draw some
+    vfxContainer->SetActive(false);
 }
 
 void EndTurnButton::StopPinging() {
