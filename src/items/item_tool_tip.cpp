@@ -135,6 +135,11 @@ static ItemToolTipAction::Picture PictureOf(Element element) {
     }
 }
 
+static bool PiercesNow(const ItemAction& action, const Character* host) {
+    return host &&
+           Character::Pierces(action.pierceDamage, host, host->Target ? host->Target->currentStats->CurrentShield : 0);
+}
+
 std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Character* host,
                                                    const CharacterStats* hostStats) const {
     float amount = host ? host->DamageOf(action) : action.Damage();
@@ -142,8 +147,7 @@ std::string ItemToolTipActionContainer::DamageText(const ItemAction& action, Cha
         for (auto& powerUp : PowerUpsOf(hostStats))
             if (auto* inBattle = dynamic_cast<const BattlePowerUp*>(powerUp.get()))
                 inBattle->DamageMultiplier(nullptr, action, amount);
-    bool pierces = host && Character::Pierces(action.pierceDamage, host,
-                                              host->Target ? host->Target->currentStats->CurrentShield : 0);
+    bool pierces = PiercesNow(action, host);
     if (pierces) amount = float(Round(amount * ItemAction::PIERCE_EXTRA_DAMAGE));
     amount -= action.ExtraDamage(host, hostStats); // lines of their own tell that; together they are the hit
     return InColor(NumberText(amount), pierces ? pierceColor : numberColor);
@@ -193,7 +197,11 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
         auto amount = DamageText(action, host, hostStats) + BonusLabels(action.DamageStat, true);
         AddLine(LocalizedDamageDescription.With({amount, element}).Text(), PictureOf(action.element),
                 With(formula, action.DamageStat));
-        if (action.pierceDamage) AddLine(localizedIgnoreShieldLabel.Text(), {"broken-shield", "Coral"});
+        if (action.pierceDamage) {
+            bool isDoubled = PiercesNow(action, host); // in the line above
+            AddLine(isDoubled ? Texts::Get("ItemEffects", "item_is_doubled") : localizedIgnoreShieldLabel.Text(),
+                    {"broken-shield", "Coral"});
+        }
     }
     for (auto statuses : {&ItemAction::debuffs, &ItemAction::buffs})
         for (auto& status : ItemAction::MergeStatusEffects(action.*statuses)) {
