@@ -3,7 +3,7 @@
 #include "app/animation_sound_event.h"
 #include "engine/json.h"
 #include "items/item_action_effects.h"
-#include "perks/statuses/status_effect.h"
+#include "perks/statuses/card_status.h"
 
 REFLECTION(ItemAction, void, self, DamageStat, ShieldStat, HealStat, pierceDamage, aoe, element, debuffs, buffs,
            CustomEffects, challenge, motion)
@@ -44,6 +44,8 @@ Statuses ItemAction::MergeStatusEffects(const Statuses& statusEffects) {
         auto same = std::find_if(merged.begin(), merged.end(),
                                  [&](auto& held) { return held->StatusType() == status->StatusType(); });
         if (same == merged.end()) merged.push_back(status->Init(*status));
+        else if (auto* onCards = dynamic_cast<CardStatus*>(same->get())) // a perk lets one of them reach more
+            onCards->itemsToApply += static_cast<const CardStatus&>(*status).itemsToApply;
         else {
             EnergyInfluence influence = **same;
             *same = (*same)->IncreaseStatus(status->Clone(), nullptr);

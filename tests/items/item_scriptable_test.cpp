@@ -80,7 +80,9 @@ TEST_F(ItemScriptableTest, EnergiesAddStatusesOfAKindOnce) {
                                [](auto& status) { return status->StatusType() == StatusType::Burn; });
     EXPECT_EQ(burns, 4);
     EXPECT_EQ(action.debuffs.size(), 7u);
+    static_cast<BurnStatus&>(*action.debuffs[0]).itemsToApply++; // by a perk
     EXPECT_EQ(action.GetDebuffsMerged().size(), 2u);
+    EXPECT_EQ(static_cast<BurnStatus&>(*action.GetDebuffsMerged()[0]).CardCount(), 5);
 }
 
 TEST_F(ItemScriptableTest, ScoresWeighWhatAnItemDoes) {
