@@ -158,7 +158,7 @@ void ItemView::LateUpdate() {
     std::array uses{int(item->Exhausted()), info.currentTurnUses, memory.inQueueCount + memory.currentUses};
     if (std::exchange(shownUses, uses) == uses && !stale) return;
     stale = false;
-    bool showsEffects = showsName && isReadable;
+    bool showsEffects = isReadable;
     ShowPart("Effects", showsEffects);
     if (showsEffects) Part("Effects").Need<ItemEffectsView>().UpdateView(*item->itemInfo);
     ShowUses();
