@@ -222,25 +222,23 @@ void ItemToolTipActionContainer::Setup(const ItemAction& written, Character* hos
             AddLine(effect->GetDescription(host, hostStats, IsOfHero(itemInfo, host, hostStats)),
                     MagicPicture(effect->Icon));
 
+    // Debuffs that it is sure to wash off first lessen nothing any more.
+    auto held = host && action.self ? host->currentStats->statusEffects : Character::StatusEffects();
+    auto isWashed = [](auto& status) { return status->isDebuff && status->CanBeWashedOff(); };
+    for (auto& effect : action.CustomEffects)
+        if (auto* wash = dynamic_cast<const ItemActionRemoveDebuffEffect*>(effect.get()))
+            if (std::ranges::count_if(held, isWashed) <= wash->totalToRemove) std::erase_if(held, isWashed);
     if (action.Heal() > 0) {
-        float amount = action.Heal();
-        if (host) {
-            for (auto& powerUp : host->battlePowerups) powerUp->HealMultiplier(host, action, amount);
-            if (action.self)
-                for (auto& status : host->currentStats->statusEffects) status->OnPreHeal(*host, amount);
-        }
+        float amount = host ? host->HealOf(action) : action.Heal();
+        for (auto& status : held) status->OnPreHeal(*host, amount);
         AddLine(LocalizedHealDescription
                     .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.HealStat, false)})
                     .Text(),
                 {"heart-plus", "Heal"}, With(formula, action.HealStat));
     }
     if (action.ShieldAmount() > 0) {
-        float amount = action.ShieldAmount();
-        if (host) {
-            for (auto& powerUp : host->battlePowerups) powerUp->ShieldMultiplier(host, action, amount);
-            if (action.self)
-                for (auto& status : host->currentStats->statusEffects) status->OnPreShield(*host, amount);
-        }
+        float amount = host ? host->ShieldOf(action) : action.ShieldAmount();
+        for (auto& status : held) status->OnPreShield(*host, amount);
         AddLine(LocalizedShieldDescription
                     .With({InColor(NumberText(amount), numberColor) + BonusLabels(action.ShieldStat, false)})
                     .Text(),

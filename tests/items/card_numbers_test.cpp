@@ -28,6 +28,7 @@ protected:
         float sum = 0;
         for (auto* line : block->GetObject().GetAllInChildren<ItemToolTipAction>(true)) {
             auto text = line->GetObject().GetInChildren<Label>()->text;
+            if (text.empty()) continue;
             if (sum == 0 || text.starts_with('+')) sum += NumbersIn(text).front();
         }
         block->GetObject().Destroy();
@@ -65,6 +66,12 @@ TEST_F(CardNumbersTest, AWateryHeroGetsTheHealthAndTheShieldThatTheCardTells) {
     told = Told(shield);
     Hero().UseItemAction(&Card(), shield);
     EXPECT_EQ(Hero().currentStats->CurrentShield, told);
+
+    auto wash = std::make_shared<ItemActionRemoveDebuffEffect>();
+    wash->totalToRemove = 1;
+    heal.CustomEffects = {wash};
+    told = Told(heal);
+    EXPECT_EQ(Healed([&] { Hero().UseItemAction(&Card(), heal); }), told) << "it washes him first";
 }
 
 TEST_F(CardNumbersTest, TellsEffectsAsPerksStrengthenThem) {

@@ -141,7 +141,10 @@ public:
     virtual void ApplyAction(Item* itemUsed, ItemAction& cloneAction); // the receiver's side
 
     // ---- Health and shield. Whoever attacks, heals or shields is the action's user.
-    float DamageOf(const ItemAction& prepared); // by this one, before the receiver has its say
+    // By this one, before the receiver has its say.
+    float DamageOf(const ItemAction& prepared);
+    float HealOf(const ItemAction& prepared);
+    float ShieldOf(const ItemAction& prepared);
     static constexpr float weakness = 1.5f, resistance = 0.75f;
     float DamageFactor(Element element) const;                                       // of what hits this one
     static bool Pierces(bool pierceDamage, const Character* attacker, float shield); // and counts double

@@ -108,25 +108,25 @@ bool Character::WouldDieIfDamageTaken(const ItemAction& action) {
     return damage >= currentStats->CurrentHP + currentStats->CurrentShield;
 }
 
-void Character::Heal(const ItemAction& action) {
-    if (IsDead) return;
+float Character::HealOf(const ItemAction& action) {
     float amount = action.Heal();
-    auto* healer = action.user;
-    healer->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.HealMultiplier(healer, action, amount); });
-    UpdateHealth(amount, 1);
+    EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.HealMultiplier(this, action, amount); });
+    return amount;
 }
+
+float Character::ShieldOf(const ItemAction& action) {
+    float amount = action.ShieldAmount();
+    EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.ShieldMultiplier(this, action, amount); });
+    return amount;
+}
+
+void Character::Heal(const ItemAction& action) { Heal(action.user->HealOf(action)); }
 
 void Character::Heal(float healAmount) {
     if (!IsDead) UpdateHealth(healAmount, 1);
 }
 
-void Character::Shield(const ItemAction& action) {
-    if (IsDead) return;
-    float amount = action.ShieldAmount();
-    auto* giver = action.user;
-    giver->EachPowerUp([&](BattlePowerUp& powerUp) { powerUp.ShieldMultiplier(giver, action, amount); });
-    UpdateShield(amount, 1);
-}
+void Character::Shield(const ItemAction& action) { UpdateShield(action.user->ShieldOf(action), 1); }
 
 void Character::UpdateHealth(float change, float effectiveness) {
     if (IsDead) return;

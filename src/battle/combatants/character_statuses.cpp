@@ -98,8 +98,7 @@ void Character::RemoveRandomBuff() { RemoveRandomStatus(false); }
 void Character::RemoveRandomStatus(bool debuff) {
     StatusEffects candidates;
     for (auto& status : currentStats->statusEffects)
-        if (status->Dispellable && status->isDebuff == debuff && status->StatusType() != StatusType::Fatigue)
-            candidates.push_back(status);
+        if (status->isDebuff == debuff && status->CanBeWashedOff()) candidates.push_back(status);
     if (candidates.empty()) return;
     auto chosen = GetRandom(SeedManager::RunStream(), candidates);
     chosen->Duration = 0;

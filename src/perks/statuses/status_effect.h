@@ -55,6 +55,7 @@ public:
     Event<> OnEffectEnded_EV;
 
     virtual ::StatusType StatusType() const = 0;
+    bool CanBeWashedOff() const { return Dispellable && StatusType() != ::StatusType::Fatigue; } // one by one
     virtual std::vector<::StatusType> ResilientStatusFamily() const { return {StatusType()}; }
 
     // Texts of its kind, with the numbers of this one.
