@@ -74,6 +74,15 @@ TEST_F(CardNumbersTest, AWateryHeroGetsTheHealthAndTheShieldThatTheCardTells) {
     EXPECT_EQ(Healed([&] { Hero().UseItemAction(&Card(), heal); }), told) << "it washes him first";
 }
 
+TEST_F(CardNumbersTest, AllCardsBurnAsLongAsTheLastFire) {
+    Begin([](PlayerState&) {});
+    Status(Hero(), "Burn_1", Foe(0))->OnEndTurn(Hero());
+    auto fire = Status(Hero(), "Burn_1", Foe(0));
+    EXPECT_EQ(Marked(Hero(), StatusType::Burn), 2);
+    for (auto* card : Hero().inventory->Items())
+        for (auto& mark : card->statusEffects) EXPECT_EQ(mark->Tooltip(card), fire->Tooltip());
+}
+
 TEST_F(CardNumbersTest, TellsEffectsAsPerksStrengthenThem) {
     const struct {
         const char *perk, *status, *description, *explanation;

@@ -35,6 +35,13 @@ TextArguments BurnStatus::DescriptionArguments(const std::string& efficency) con
     return {WithEfficency(CardCount(), efficency)};
 }
 
+// All cards burn as long as the last fire that came.
+TextArguments BurnStatus::MarkArguments(const Item& card) const {
+    auto& held = card.Host->currentStats->statusEffects;
+    auto last = std::ranges::find(held, StatusType(), &StatusEffect::StatusType);
+    return {burnDamage, last == held.end() ? Duration : (*last)->Duration};
+}
+
 void BurnStatus::ApplyInventory(Inventory& cards, Character& from) {
     auto free = FreeCards(cards, {::StatusType::Burn, ::StatusType::MegaBurn});
     if (itemsToApply < int(free.size())) return ApplyToSome(std::move(free), itemsToApply);

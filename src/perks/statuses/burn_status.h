@@ -20,6 +20,7 @@ public:
 protected:
     TextArguments DescriptionArguments(const std::string& efficency) const override;
     TextArguments TooltipArguments() const override { return {burnDamage, Duration}; }
+    TextArguments MarkArguments(const Item& card) const override;
 
 private:
     void OnEnergyUsed(Energy* energy);
