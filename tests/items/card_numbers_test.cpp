@@ -89,7 +89,7 @@ TEST_F(CardNumbersTest, TellsEffectsAsPerksStrengthenThem) {
     } cases[]{{"HotTemper", "Burn_1", "Burn ×2", "2 fire damage"},
               {"ColdHands", "Freeze_1", "Freeze ×1", "takes 2 energies to break"},
               {"DoubleDrip", "Leak_2", "Leak 3", "3 plain damage"},
-              {"DeepRoots", "Poison_3", "Poison 3", "then +2 each time"}};
+              {"DeepRoots", "Poison_3", "Poison 3", "Poison +2 each turn"}};
     for (auto& [perk, status, description, explanation] : cases) {
         SCOPED_TRACE(perk);
         Begin(
@@ -101,6 +101,9 @@ TEST_F(CardNumbersTest, TellsEffectsAsPerksStrengthenThem) {
             EXPECT_EQ(told->Description(), description);
             EXPECT_NE(told->Tooltip().find(explanation), std::string::npos) << told->Tooltip();
         }
+        Strike(Hero(), Foe(0), action);
+        auto held = Foe(0).currentStats->statusEffects.at(0)->Tooltip();
+        EXPECT_NE(held.find(explanation), std::string::npos) << held;
         End();
     }
 }

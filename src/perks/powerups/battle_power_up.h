@@ -49,11 +49,11 @@ public:
     const PowerUp& AsPowerUp() const override { return *this; }
     void Setup(Character& character) { powerUpHost = &character; }
 
-    // Amounts of an item action of the holder. Tooltips ask as well, without a character outside battles.
+    // What an item action of the holder comes to. Tooltips ask as well, without a character outside battles.
     virtual void ShieldMultiplier(Character*, const ItemAction&, float& /*shield*/) const {}
     virtual void HealMultiplier(Character*, const ItemAction&, float& /*heal*/) const {}
     virtual void DamageMultiplier(Character*, const ItemAction&, float& /*damage*/) const {}
-    virtual void StrengthenStatuses(ItemAction&) const {} // only tooltips ask: OnBeforeActionUse comes later
+    virtual void StrengthenStatuses(ItemAction&) const {}
 
     virtual void OnBattleStart(Character&) {}
     virtual void AfterBattleStart(Character&) {} // once everybody has started
@@ -70,7 +70,7 @@ public:
     virtual void OnEnergyUse(Character&, Item&) {}
     virtual void OnItemEnqueued(Item&, Character&) {}
     virtual void OnItemUse(Item&, Character&) {}
-    virtual void OnBeforeActionUse(ItemAction&, Character&) {}
+    virtual void OnBeforeActionUse(ItemAction& action, Character&) { StrengthenStatuses(action); }
     virtual void AfterAction(ItemAction&, Character&) {}
 
     // What the holder receives. Losses are negative.

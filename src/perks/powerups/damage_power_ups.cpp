@@ -148,18 +148,11 @@ protected:
 // Its poison grows.
 class ExtraEarthDamagePowerUp : public ElementDamagePowerUp {
 public:
+    void OnStartTurn(Character& character) override { OnEndTurn(character); } // that of others, too
     void OnEndTurn(Character& character) override {
-        for (auto* target : character.targets)
-            for (auto& status : target->currentStats->statusEffects)
-                if (auto* poison = dynamic_cast<PoisonStatus*>(status.get())) {
-                    poison->PoisonToModifyEachTurn = growth;
-                    break;
-                }
+        for (auto* target : character.targets) LetGrow(target->currentStats->statusEffects);
     }
-    void StrengthenStatuses(ItemAction& action) const override {
-        for (auto& status : action.debuffs)
-            if (auto* poison = dynamic_cast<PoisonStatus*>(status.get())) poison->PoisonToModifyEachTurn = growth;
-    }
+    void StrengthenStatuses(ItemAction& action) const override { LetGrow(action.debuffs); }
 
     REFLECT_TYPE(ExtraEarthDamagePowerUp, ElementDamagePowerUp)
 
@@ -167,13 +160,15 @@ protected:
     Element Strengthened() const override { return Element::earth; }
 
 private:
-    static constexpr int growth = 2; // each turn
+    static void LetGrow(const Statuses& statuses) {
+        for (auto& status : statuses)
+            if (auto* poison = dynamic_cast<PoisonStatus*>(status.get())) poison->PoisonToModifyEachTurn = 2;
+    }
 };
 
 // Its fire spreads to one more card.
 class ExtraFireDamagePowerUp : public ElementDamagePowerUp {
 public:
-    void OnBeforeActionUse(ItemAction& action, Character&) override { StrengthenStatuses(action); }
     void StrengthenStatuses(ItemAction& action) const override {
         for (auto* statuses : {&action.debuffs, &action.buffs})
             for (auto& status : *statuses)
@@ -192,7 +187,6 @@ protected:
 // Its ice is harder to break.
 class ExtraIceDamagePowerUp : public ElementDamagePowerUp {
 public:
-    void OnBeforeActionUse(ItemAction& action, Character&) override { StrengthenStatuses(action); }
     void StrengthenStatuses(ItemAction& action) const override {
         for (auto* statuses : {&action.debuffs, &action.buffs})
             for (auto& status : *statuses)

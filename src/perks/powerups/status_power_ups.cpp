@@ -299,7 +299,6 @@ class BloodPactPowerUp : public FoesTurnPowerUp {
 public:
     std::shared_ptr<StatusEffect> bleedingStatus;
 
-    void OnBeforeActionUse(ItemAction& action, Character&) override { StrengthenStatuses(action); }
     void StrengthenStatuses(ItemAction& action) const override {
         if (FirstOf<BleedingStatus>(action.debuffs)) action.debuffs.push_back(bleedingStatus->Init(*bleedingStatus));
     }

@@ -17,7 +17,7 @@ std::shared_ptr<StatusEffect> PoisonStatus::IncreaseStatus(const std::shared_ptr
     auto& newcomer = static_cast<const PoisonStatus&>(*currentState);
     poison += newcomer.poison;
     Duration = poison;
-    PoisonToModifyEachTurn = newcomer.PoisonToModifyEachTurn;
+    PoisonToModifyEachTurn = std::max(PoisonToModifyEachTurn, newcomer.PoisonToModifyEachTurn); // a perk's growth stays
     CurrentStacks++;
     return shared_from_this();
 }
