@@ -365,7 +365,10 @@ TEST_F(RunTest, AFallenHeroGetsUpOnce) {
     Die();
     Game().SavePlayerState(); // asks no second time
     Wait("ResurrectPopup");
-    Run(1);
+    for (int i = 0; i < 5; i++) { // the question has not been read yet
+        Run(0.2f);
+        Tap("ResurrectPopup/Panel/Content/No");
+    }
     Tap("ResurrectPopup/Panel/Content/Yes");
     Gone("ResurrectPopup");
     EXPECT_EQ(hero->currentStats.CurrentHP, std::ceil(hero->currentStats.MaxHP() * Game().ResurrectHPPercentage));

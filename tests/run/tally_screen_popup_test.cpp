@@ -23,7 +23,7 @@ protected:
         Game().playerState->baseStats.CurrentHP = 0;
         Game().SavePlayerState();
         Wait("ResurrectPopup");
-        Run(1);
+        Run(2.1f);
         Tap("ResurrectPopup/Panel/Content/No");
         Wait("TallyScreenPopup");
         Run(1);
