@@ -102,7 +102,12 @@ void Drop(Pointer& pointer) {
     // What is dragged mostly lies under the finger itself.
     auto below =
         std::find_if(event.hits.begin(), event.hits.end(), [&](auto* hit) { return !hit->IsBelow(*event.dragged); });
-    if (!event.cancelled && below != event.hits.end()) PointerSystem::Send(*below, &DropTarget::OnDrop, event);
+    if (!event.cancelled && below != event.hits.end() && PointerSystem::FindHandler<DropTarget>(*below)) {
+        // A tap right after it means what lay there now, not a question that the drop opens. So do two taps.
+        double withASecondTap = Clock::unscaledTime + 0.2;
+        lastTap = {PointerSystem::FindHandler<Clickable>(*below), event.position, withASecondTap};
+        PointerSystem::Send(*below, &DropTarget::OnDrop, event);
+    }
     if (IsThere(event.dragged)) PointerSystem::Send(event.dragged.Get(), &Draggable::OnEndDrag, event);
     event.dragged = nullptr;
 }

@@ -56,6 +56,7 @@ public:
     void OnDrop(PointerEvent& event) override {
         Write(*this, ("takes " + event.dragged->name).c_str());
         event.dragged->SetParent(&GetObject());
+        if (auto* question = GetObject().Parent()->Find("Question")) question->SetActive(true);
     }
 };
 
@@ -91,6 +92,32 @@ TEST_F(PointerTest, TheSecondTapOfADoubleTapAnswersNothingElse) {
     Tap(At(0, 0));
     Tap(At(0, 0));
     EXPECT_EQ(Read(), "Behind down, Behind up, Behind click, Behind down, Behind up, Behind click, ");
+}
+
+TEST_F(PointerTest, ATapRightAfterADropAnswersNoQuestionThatTheDropHasOpened) {
+    Build(R"({"name": "Slot", "DropDiary": {}, "Image": {}},
+             {"name": "Card", "RectTransform": {"at": [0, 300]}, "DragDiary": {}, "Image": {}},
+             {"name": "Question", "active": false, "PressDiary": {}, "Image": {}})");
+    Drag(At(0, 300), At(0, 0));
+    Read();
+    for (int tap = 0; tap < 2; tap++) {
+        Step(10);
+        Tap(At(0, 0));
+        EXPECT_EQ(Read(), "Question down, Question up, ");
+    }
+    Step(10);
+    Tap(At(0, 0));
+    EXPECT_EQ(Read(), "Question down, Question up, Question click, ");
+}
+
+TEST_F(PointerTest, ATapRightAfterScrollingCounts) {
+    Build(R"({"name": "Floor", "RectTransform": {"size": [900, 900]}, "Image": {}},
+             {"name": "List", "RectTransform": {"size": [600, 600]}, "DragDiary": {}, "Image": {},
+              "children": [{"name": "Entry", "PressDiary": {}, "Image": {}}]})");
+    Drag(At(250, 0), At(0, 0));
+    Read();
+    Tap(At(0, 0));
+    EXPECT_EQ(Read(), "Entry down, Entry up, Entry click, ");
 }
 
 TEST_F(PointerTest, ATapWithinOneFrameCounts) {
