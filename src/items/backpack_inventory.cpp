@@ -147,10 +147,10 @@ void BackpackInventory::Hover(Item* card) {
     ClearProyection();
     auto* cell = card ? UnderFinger<InventorySlot>() : nullptr;
     if (!cell) return;
-    // The cell that is held stays under the finger, unless the card would stand out of the grid.
-    vec2 offset = card->slotPressed == Item::NULL_SLOT ? vec2(0) : card->slotPosition - card->slotPressed;
-    if (auto* origin = GetInventorySlot(cell->slot + offset)) cell = origin;
-    PaintSlot(*card, *cell, CanAddItemAtPos(*card, cell->slot, true) ? SlotState::Placeable : SlotState::Ocupate);
+    vec2 place = PlaceFor(*card, cell->slot, card->slotPressed);
+    auto* first = GetInventorySlot(place);
+    PaintSlot(*card, first ? *first : *cell,
+              CanAddItemAtPos(*card, place, true) ? SlotState::Placeable : SlotState::Ocupate);
 }
 
 void BackpackInventory::Drop(Item& card) {
@@ -160,9 +160,16 @@ void BackpackInventory::Drop(Item& card) {
     if (auto* beside = GetObject().GetInParents<PickSlot>(); beside && beside->Takes(card)) beside->Drop(card);
 }
 
+// The cell that is held stays under the finger. A card that comes from no grid moves over rather than stand out here.
+vec2 BackpackInventory::PlaceFor(const Item& card, vec2 cell, vec2 slotPressed) const {
+    if (slotPressed == Item::NULL_SLOT) return cell;
+    vec2 place = cell + card.slotPosition - slotPressed;
+    return card.inventory ? place : glm::max(place, vec2(0));
+}
+
 bool BackpackInventory::TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed) {
     auto* from = itemToAdd.inventory.Get();
-    if (from && slotPressed != Item::NULL_SLOT) slotToAdd += itemToAdd.slotPosition - slotPressed;
+    slotToAdd = PlaceFor(itemToAdd, slotToAdd, slotPressed);
     Item* displaced = nullptr;
     vec2 place;
     if (!CanAddItemAtPos(itemToAdd, slotToAdd, true, displaced, place)) return false;

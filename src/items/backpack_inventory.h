@@ -98,6 +98,7 @@ private:
     void Empty(std::shared_ptr<ItemData> content);
     void FollowContent();
     void TakeOffCells(Item& card, bool destroy);
+    vec2 PlaceFor(const Item& card, vec2 cell, vec2 slotPressed) const; // where it would begin, dropped on that cell
     bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& target, vec2& place) const;
     void OnCardDropped(Item*) { RefreshInventorySlotsAlpha(); }
 

@@ -135,7 +135,7 @@ public:
 
     std::string itemPreviewPopup = "ItemPreviewPopup";
     bool grabbed = false;
-    vec2 slotPressed = NULL_SLOT; // the cell under the finger when the drag began
+    vec2 slotPressed = NULL_SLOT; // the one of its cells that is held
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
@@ -167,6 +167,7 @@ private:
 
     bool CanBeUsedByDoubleTap() const;
     Task<> DoubleTapWindow();
+    vec2 OwnCellAt(vec2 finger) const;
     void BeginDrag();
     void EndDrag();
     Task<> HoldForInfo();

@@ -14,7 +14,6 @@
 #include "items/card_place.h"
 #include "items/inventory_check.h"
 #include "items/inventory_management.h"
-#include "items/inventory_slot.h"
 #include "items/item.h"
 #include "items/item_energy.h"
 #include "items/item_preview_popup.h"
@@ -34,12 +33,14 @@ void Item::OnPointerDown(PointerEvent& event) {
         InfoRoutine = StartRoutine(HoldForInfo());
         return;
     }
-    for (auto* hit : event.hits)
-        if (auto* cell = hit->Get<InventorySlot>()) {
-            slotPressed = cell->slot;
-            break;
-        }
+    slotPressed = slotPosition + OwnCellAt(event.position);
     BeginDrag();
+}
+
+// Counted from its upper left one. On the very middle the later one is held, as in the gap between two of the grid.
+vec2 Item::OwnCellAt(vec2 finger) const {
+    vec2 size = itemInfo->size, fromMiddle = vec2(GetTransform().ToLocal(vec3(finger, 0))) / Size();
+    return glm::clamp(glm::floor(vec2(0.501f + fromMiddle.x, 0.501f - fromMiddle.y) * size), vec2(0), size - 1.f);
 }
 
 bool Item::CanBeUsedByDoubleTap() const {

@@ -109,6 +109,23 @@ TEST_F(RewardDialogsTest, ALargeCardLeavesEverythingElseInSight) {
     EXPECT_GT(card.min.y, place("Own/ItemsTab").max.y);
 }
 
+TEST_F(RewardDialogsTest, TakesAWideCardByItsRightHalf) {
+    constexpr int seesaw = 142; // two cells wide
+    while (Hero().AddItem(*ItemManager::GetClone(butterKnife), false, false)) {}
+    EXPECT_FALSE(Hero().AddItem(*ItemManager::GetClone(seesaw), false, true));
+    Wait("NoSpacePopup");
+    Run(1);
+    for (vec2 cell : {vec2(1, 1), vec2(2, 1)}) Hero().currentInventory->RemoveItem(cell);
+    Run(0.1f);
+    Rect card = Find("New/Item").GetRect()->WorldBounds();
+    Input::Press(0, {card.max.x - 20, card.Center().y});
+    Run(0.1f);
+    Input::Move(0, Find("NoSpacePopup/Panel/Content/Own/Items/Grid/Cell#6").GetRect()->WorldBounds().Center());
+    Run(0.1f);
+    Input::Release(0);
+    Gone("NoSpacePopup");
+}
+
 TEST_F(RewardDialogsTest, SwallowsTheItemThatIsLeft) {
     float experience = Hero().AbsorbEXP;
     auto expectSwallowed = [&] {

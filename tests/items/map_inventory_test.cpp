@@ -43,6 +43,42 @@ TEST_F(MapInventoryTest, RearrangesTheHeroForGood) {
     EXPECT_EQ(Hero().currentInventory->itemData.size(), 5u);
 }
 
+// Places count in cells: (0.5, 0) is the gap between the first two.
+TEST_F(MapInventoryTest, PutsACardWhereItsHeldCellIsDropped) {
+    constexpr int wide = 142, tall = 145, large = 146;
+    Open();
+    vec2 first = Find("Items/Cell#1").GetRect()->WorldBounds().Center();
+    vec2 step = (Find("Items/Cell#6").GetRect()->WorldBounds().Center() - first) / vec2(2, 1);
+    struct {
+        int card;
+        vec2 held, dropped, lands;
+    } cases[]{
+        {wide, {0.5f, 0}, {0.5f, 1}, {0, 1}},
+        {wide, {0.5f, 0}, {1.5f, 1}, {1, 1}},
+        {wide, {1, 0}, {2, 0}, {1, 0}},
+        {wide, {1, 0}, {0, 1}, {0, 0}}, // it would stand out of the grid
+        {tall, {0, 0.5f}, {1, 0.5f}, {1, 0}},
+        {tall, {0, 1}, {2, 0}, {0, 0}},
+        {tall, {0, 1}, {2, 1}, {2, 0}},
+        {large, {1, 1}, {2, 1}, {1, 0}},
+        {large, {0.5f, 0.5f}, {1.5f, 0.5f}, {1, 0}},
+    };
+    for (auto& [card, held, dropped, lands] : cases) {
+        auto& items = Hero().currentInventory->itemData;
+        while (!items.empty()) Hero().currentInventory->RemoveItem(items[0].slot);
+        Hero().AddItem(WholeCard{card}, {0, 0}, true);
+        Run(1);
+        Input::Press(0, first + held * step);
+        Run(0.1f);
+        Input::Move(0, first + dropped * step);
+        Run(0.1f);
+        Input::Release(0);
+        Run(0.1f);
+        EXPECT_EQ(items.at(0).slot, lands)
+            << card << " held at " << held.x << ", " << held.y << " and dropped at " << dropped.x << ", " << dropped.y;
+    }
+}
+
 TEST_F(MapInventoryTest, LeavesAloneWhatTheHeroGainsMeanwhile) {
     Open();
     Hero().AddItem(*ItemManager::GetClone(115), false, false);
