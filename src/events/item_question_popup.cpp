@@ -14,12 +14,20 @@ REFLECTION_TYPE(ItemQuestionPopup, QuestionPopup, itemContainer, goldLabel)
 REFLECTION_TYPE(ConfirmBuyPopup, ItemQuestionPopup)
 REFLECTION_TYPE(ConfirmPickItemPopup, ItemQuestionPopup)
 
+// Where PlayerState::AddItem would put it.
+static LocalizedText Destination(const ItemScriptable& item) {
+    vec2 place;
+    if (PlayerState::CheckIfCanAddItem(item, *Hero().currentInventory, place)) return {"Popups", "goes_to_cells"};
+    if (PlayerState::CheckIfCanAddItem(item, *Hero().currentBackpack, place)) return {"Popups", "goes_to_backpack"};
+    return {"Popups", "goes_nowhere"};
+}
+
 void ItemQuestionPopup::Setup(Item* newItem) {
     item = newItem;
     auto* soul = item->GetObject().GetInChildren<ItemNecronomicon>(true);
     TextArgument name = LocalizedText{"Items", item->itemInfo->Name};
     if (soul) name = soul->ItemSoulName();
-    Fill({name});
+    Fill({name, Destination(*item->itemInfo)});
     itemContainer->ShowCopyOf(*item);
 }
 

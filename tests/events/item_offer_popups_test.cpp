@@ -90,6 +90,34 @@ TEST_F(ItemOfferPopupsTest, TakesWhatIsDroppedOnTheHerosSide) {
     Wait("ConfirmPickItemPopup");
 }
 
+// The backpack takes it when the fighting cells are full, though it was dropped on them.
+TEST_F(ItemOfferPopupsTest, SaysWhereACardGoes) {
+    Open();
+    auto& hero = Hero();
+    hero.currentInventory->RemoveItem({2, 1});
+    auto take = [&] {
+        PopupManager::Instance()->OpenPopup<PickItemPopup>("PickItemPopup")->Setup({ItemManager::GetClone(115)}, hero);
+        Run(1.5f);
+        Drag("Offers/Grid/Item", "PickItemPopup/Panel/Content/Own/Items/Grid/Item#1");
+        Wait("ConfirmPickItemPopup");
+        Run(0.5f);
+        auto question = Get("ConfirmPickItemPopup/Panel/Content/Text.Label.text");
+        Tap("ConfirmPickItemPopup/Panel/Content/Yes");
+        Gone("PickItemPopup");
+        return question;
+    };
+    EXPECT_THAT(take(), testing::HasSubstr("It joins your fighting cards."));
+    EXPECT_EQ(Count(*hero.currentInventory, 115), 1);
+
+    while (hero.currentInventory->FirstFreePlace(vec2(1))) hero.AddItem(*ItemManager::GetClone(212), false, false);
+    EXPECT_THAT(take(), testing::HasSubstr("It goes into your backpack."));
+    EXPECT_EQ(Count(*hero.currentBackpack, 115), 1);
+
+    while (hero.AddItem(*ItemManager::GetClone(212), false, false)) {}
+    EXPECT_THAT(take(), testing::HasSubstr("You will have to make room."));
+    Wait("NoSpacePopup");
+}
+
 TEST_F(ItemOfferPopupsTest, KeepsTheGuestsThatWereChosenAndSwallowsTheOthers) {
     Open();
     Hero().PendingNecronomiconTrappedSouls = {{302, 1, "GnomeKing", "Ruins_Easy", 0},
