@@ -63,6 +63,8 @@ struct Shape {
     }
     // Keeps what lies where dot(normal, position) >= offset.
     void Cut(vec2 normal, float offset) {
+        auto isKept = [&](const Vertex& corner) { return glm::dot(normal, corner.position) >= offset; };
+        if (std::all_of(corners, corners + count, isKept)) return;
         Shape kept;
         for (size_t i = 0; i < count; i++) {
             auto &from = corners[i], &to = corners[(i + 1) % count];
@@ -268,15 +270,30 @@ void Draw::Triangles(const Texture* texture, const Look& look, const Vertex* ver
     }
     auto& clip = clips.back();
     if (!bounds.Overlaps(clip)) return;
-    bool whole = clips.size() == 1 || (clip.Contains(bounds.min) && clip.Contains(bounds.max));
-    if (whole) return AppendLook(texture, look, bounds, placed.data(), vertexCount, indices, indexCount);
+    if (clip.Contains(bounds.min) && clip.Contains(bounds.max))
+        return AppendLook(texture, look, bounds, placed.data(), vertexCount, indices, indexCount);
+
+    // Nothing outside goes on: a program that draws in place of a graphics card is slow with all that comes with it.
+    static std::vector<int> seen;
+    seen.clear();
     for (size_t i = 0; i < indexCount; i += 3) {
-        Shape shape;
-        for (size_t k = i; k < i + 3; k++) shape.Add(placed[size_t(indices[k])]);
+        auto &a = placed[size_t(indices[i])], &b = placed[size_t(indices[i + 1])], &c = placed[size_t(indices[i + 2])];
+        Rect area{glm::min(a.position, glm::min(b.position, c.position)),
+                  glm::max(a.position, glm::max(b.position, c.position))};
+        if (!area.Overlaps(clip)) continue;
+        if (clip.Contains(area.min) && clip.Contains(area.max)) {
+            for (size_t k = i; k < i + 3; k++) seen.push_back(indices[k]);
+            continue;
+        }
+        Shape shape{{a, b, c}, 3};
         shape.CutTo(clip);
-        if (shape.count > 2)
-            AppendLook(texture, look, bounds.Intersect(clip), shape.corners, shape.count, fan, (shape.count - 2) * 3);
+        int first = int(placed.size());
+        placed.insert(placed.end(), shape.corners, shape.corners + shape.count);
+        for (int last = 2; last < int(shape.count); last++)
+            seen.insert(seen.end(), {first, first + last - 1, first + last});
     }
+    if (seen.empty()) return;
+    AppendLook(texture, look, bounds.Intersect(clip), placed.data(), placed.size(), seen.data(), seen.size());
 }
 
 void Draw::Quad(const Texture* texture, const Look& look, const vec2 (&corners)[4], const Rect& uv) {
