@@ -22,20 +22,16 @@ void MapScenery::Show(GeneratedMap& map, const MapPlace& place) {
     }
 }
 
-// One picture over the map's width, its mirror image at both sides, and so on: there is no seam, and no end, however
-// wide the screen is.
+// One picture over the map's width, and enough beside it for the widest screen.
 void MapScenery::ShowGround(const GeneratedMap& map, const MapPlace& place) {
     vec2 picture = vec2(1080, 1920 * GeneratedMap::slant) / GeneratedMap::unit;
     float length = std::ceil(map.height / 1920 + 2) * picture.y;
-    for (int side = -3; side <= 3; side++) {
-        auto& ground = Object::Create("Ground", &GetObject())->Add<GroundRenderer>();
-        ground.GetTransform().SetLocalPosition({float(side) * picture.x, 0, length / 2 - picture.y});
-        ground.GetTransform().SetLocalScale({side % 2 ? -1 : 1, 1, 1});
-        ground.sprite = place.ground;
-        ground.size = {picture.x, length};
-        ground.tile = picture;
-        ground.sortingOrder = -1; // below the roads
-    }
+    auto& ground = Object::Create("Ground", &GetObject())->Add<GroundRenderer>();
+    ground.GetTransform().SetLocalPosition({0, 0, length / 2 - picture.y});
+    ground.sprite = place.ground;
+    ground.size = {picture.x * 7, length};
+    ground.tile = picture;
+    ground.sortingOrder = -1; // below the roads
 }
 
 void MapScenery::ShowRoads(const GeneratedMap& map, const MapPlace& place) {

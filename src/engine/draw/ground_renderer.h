@@ -1,4 +1,5 @@
-// A flat piece of ground, its picture repeated.
+// A flat piece of ground, its picture repeated: forwards as it is, to both sides of the middle as in a mirror, so that
+// its sides need not match.
 #pragma once
 
 #include "engine/draw/renderer.h"
@@ -9,8 +10,11 @@ public:
 
     SpriteRef sprite;
     vec2 size{10}; // along the object's right and forward axes; the object stands in the middle
-    vec2 tile{0};  // of one picture; 0: a single one fills it all
+    vec2 tile{0};  // of one picture, an odd number of them side by side; 0: a single one fills it all
 
     void Draw(const View& view) override;
     bool LiesFlat() const override { return true; }
+
+private:
+    void DrawColumn(const View& view, int column) const; // 0: the middle one
 };
