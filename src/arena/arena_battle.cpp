@@ -8,7 +8,9 @@
 #include "core/game_manager.h"
 
 void ArenaBattle::Prepare(BattleManager& battle) {
-    if (PopupManager::Instance()) Object::TryInstantiate("Arena/Spectators", battle.Player->GetObject().Parent());
+    auto* hud = battle.Player->GetObject().Parent();
+    auto* spectators = PopupManager::Instance() ? Object::TryInstantiate("Arena/Spectators", hud) : nullptr;
+    if (spectators) spectators->SetAsFirst(); // the turn's banner slides over the rival's name
 }
 
 void ArenaBattle::TakeRewards(BattleManager& battle) { ArenaManager::FinishRound(*battle.Player->playerState, true); }
