@@ -69,4 +69,6 @@ TEST_F(PerkRulesTest, ACurseTellsOfAllItsPowerUpsAndShowsOneIcon) {
     };
     EXPECT_EQ(icons(Foe(0)), 1);
     EXPECT_EQ(icons(Hero()), 0);
+    auto& book = *std::ranges::find(Foe(0).battlePowerups, "TowerModsPowerUp", &BattlePowerUp::name);
+    EXPECT_EQ(book->Description(), curse->Description() + "\n" + curse->Description());
 }

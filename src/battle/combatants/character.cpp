@@ -11,6 +11,7 @@
 #include "classes/class_scriptable.h"
 #include "classes/skill_definition.h"
 #include "core/game_events.h"
+#include "core/game_manager.h"
 #include "core/player_state.h"
 #include "core/seed_manager.h"
 #include "core/weighted_list.h"
@@ -96,15 +97,19 @@ void Character::AddBattlePowerUp(const BattlePowerUp& definition) {
     battleIconsPowerups.push_back(powerUp.get());
 }
 
+std::vector<Shared<BattleModifier>> Character::Curses() const {
+    auto* run = GameManager::Instance() ? Game().RealCurrentPlayerState() : nullptr;
+    if (!run) return {};
+    auto curses = run->BattleModifiers();
+    bool isEnemy = dynamic_cast<const Enemy*>(this) != nullptr;
+    std::erase_if(curses, [&](auto& curse) { return !(isEnemy ? curse->AffectsEnemy() : curse->AffectsPlayer()); });
+    return curses;
+}
+
 void Character::AddTowerModsPowerUp() {
-    auto* run = BattleManager::Instance()->LiveState();
-    if (!run) return;
-    bool enemy = dynamic_cast<Enemy*>(this) != nullptr;
-    for (auto& modifier : run->BattleModifiers()) {
-        if (!(enemy ? modifier->AffectsEnemy() : modifier->AffectsPlayer())) continue;
-        auto marker = Definitions::Find<BattlePowerUp>("Perks/PowerUps/TowerModsPowerUp");
-        return marker ? AddBattlePowerUp(*marker) : Log::Error("no power-up Perks/PowerUps/TowerModsPowerUp");
-    }
+    if (Curses().empty()) return;
+    auto marker = Definitions::Find<BattlePowerUp>("Perks/PowerUps/TowerModsPowerUp");
+    marker ? AddBattlePowerUp(*marker) : Log::Error("no power-up Perks/PowerUps/TowerModsPowerUp");
 }
 
 void Character::SetupSkill(int level, bool ownHero) {

@@ -11,6 +11,7 @@
 #include "engine/component.h"
 
 class BattleCharacterView;
+class BattleModifier;
 class BattlePowerUp;
 class BattleSkillUI;
 class CharacterUIView;
@@ -99,7 +100,8 @@ public:
     virtual bool CanEndTurn() const;
     void SetAutoAttack(bool active) { autoAttack = active; }
     bool IsAlive() const { return currentStats && currentStats->CurrentHP > 0; }
-    std::string EventID() const; // the playerID of events on the bus
+    std::string EventID() const;                        // the playerID of events on the bus
+    std::vector<Shared<BattleModifier>> Curses() const; // of the run, that act on this one's side
 
     // ---- The fight and its turns
     virtual void Setup(Transform* position, const std::vector<Character*>& opponents, Transform* turnPlace,

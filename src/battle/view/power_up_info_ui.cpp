@@ -1,9 +1,7 @@
 #include "battle/view/power_up_info_ui.h"
 
-#include "battle/combatants/enemy.h"
+#include "battle/combatants/character.h"
 #include "battle/view/info_bubble.h"
-#include "core/game_manager.h"
-#include "core/player_state.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -41,11 +39,7 @@ void PowerUpInfoUI::Show(bool show) {
 
 void TowerPowerUpInfoUI::Setup(Character& newOwner) {
     owner = &newOwner;
-    auto* run = GameManager::Instance() ? Game().RealCurrentPlayerState() : nullptr;
-    if (!run) return;
-    bool enemy = dynamic_cast<Enemy*>(owner.Get()) != nullptr;
-    for (auto& curse : run->BattleModifiers()) {
-        if (!(enemy ? curse->AffectsEnemy() : curse->AffectsPlayer())) continue;
+    for (auto& curse : newOwner.Curses()) {
         auto* made = AddRow();
         if (!made) return;
         if (auto* picture = made->GetInChildren<Image>(true)) picture->sprite = curse->icon;

@@ -1,11 +1,8 @@
 // Power-ups that only show something: the rules know their perks by the id.
 #include "app/audio_system.h"
-#include "battle/combatants/enemy.h"
-#include "battle/combatants/player.h"
-#include "battle/flow/battle_manager.h"
+#include "battle/combatants/character.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/character_ui_view.h"
-#include "core/player_state.h"
 #include "perks/modifiers/modifier.h"
 #include "perks/powerups/battle_power_up.h"
 
@@ -56,12 +53,9 @@ public:
 // Lists the run's curses that act on this side.
 class TowerModsPowerUp : public BattlePowerUp {
 public:
-    std::string Description() const override { // what a short tap leaves behind; the panel has its own rows
-        bool ofEnemy = dynamic_cast<const Enemy*>(powerUpHost) != nullptr;
+    std::string Description() const override {
         std::string lines;
-        for (auto& curse : BattleManager::Instance()->Player->playerState->BattleModifiers())
-            if (ofEnemy ? curse->AffectsEnemy() : curse->AffectsPlayer())
-                lines += (lines.empty() ? "" : "\n") + curse->Description();
+        for (auto& curse : powerUpHost->Curses()) lines += (lines.empty() ? "" : "\n") + curse->Description();
         return lines;
     }
 
