@@ -23,5 +23,3 @@ void ChampionView::Show(const PlayerStateData& champion) {
     for (auto& curse : state->AllModifiers)
         Object::Instantiate<ModifierIcon>(ModifierIcon::Template, modifiersContainer.Get())->Setup(curse);
 }
-
-void ChampionView::Turn() { items->ChangeInventory(); }

@@ -13,7 +13,6 @@ public:
     REFLECTED_TYPE(ChampionView)
 
     void Show(const PlayerStateData& champion);
-    void Turn(); // from the cards to the backpack, and back
     const std::shared_ptr<PlayerState>& State() const { return state; }
 
 private:

@@ -109,7 +109,6 @@ void EndlessTowerUI::Browse(int step) {
     int index = int(CurrentSelectedTowerState() - towers.data());
     Account().LastTowerStateSelectedIndex = (index + step + count) % count;
     RefreshChampion();
-    champion->Turn();
 }
 
 // ---- What becomes of him

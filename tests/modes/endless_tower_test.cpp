@@ -59,6 +59,7 @@ TEST_F(EndlessTowerTest, ShowsAllChampionsInTurn) {
     Tap("Some/Next");
     Tap("Some/Next");
     EXPECT_EQ(Number(), "2/3");
+    EXPECT_TRUE(Find("Champion/Items/Cards").IsActiveInTree());
 
     for (int left = 2; left >= 0; left--) {
         Tap("Some/Delete");
