@@ -103,7 +103,7 @@ Task<> TutorialPopup::RunSequence() {
 }
 
 void TutorialPopup::Say(const LocalizedText& text, TutorialPosition position) {
-    line = text.Text();
+    line = text;
     spoken = 0;
     next->SetActive(true);
     PlaceSpeech(heights.at(size_t(position)));
@@ -185,7 +185,7 @@ void TutorialPopup::LateUpdate() {
     if (!data) return;
     content->SetActive(!IsCovered());
     spoken += Clock::unscaledDeltaTime * lettersPerSecond;
-    pageDescription->text = TypedSoFar(line, size_t(spoken));
+    pageDescription->text = TypedSoFar(line.Text(), size_t(spoken));
     if (!action) return;
     pointing += Clock::unscaledDeltaTime;
     FollowTargets();
@@ -265,7 +265,7 @@ void TutorialPopup::PlaceSpeech(vec2 height) {
 // Speech never covers what it speaks about.
 void TutorialPopup::StepAside() {
     constexpr float nameAbove = 50;
-    if (line.empty() || lit.empty()) return;
+    if (!line || lit.empty()) return;
     Rect place = frame->WorldBounds();
     if (goal) place = Around(place, PlaceOf(*goal));
     auto covers = [&](vec2 height) {

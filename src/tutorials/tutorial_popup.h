@@ -58,7 +58,7 @@ private:
     Ref<Object> next, masterDerav, warriorDerav, warriorEvilDerav;
     std::vector<vec2> heights; // of the speech's upper edge by TutorialPosition: a share of the screen, plus units
     vec2 speechHeight{0};      // one of them
-    std::string line;
+    LocalizedText line;
     float spoken = 0; // letters
 
     const TutorialAction* action = nullptr; // in progress
