@@ -22,7 +22,7 @@ void DailyChallengeReward::Setup(const GiftableItemDefinition& gift, bool claime
     auto look = gift.Look();
     rewardIcon->sprite = look.sprite;
     rewardIcon->color = look.tint;
-    amountLabel->text = std::to_string(gift.amount);
+    amountLabel->text = "+" + std::to_string(gift.amount); // not a price
     amountLabel->color = Palette::Get(onPaper ? "PaperText" : "SoftText");
     claimedMark->SetActive(claimed);
     Explain(GetObject(), look.name);
