@@ -2,7 +2,9 @@
 #include "battle/view/battle_character_view.h"
 #include "battle/view/item_to_spawn.h"
 #include "core/face.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/ui/canvas.h"
 #include "items/item_scriptable.h"
 #include "perks/statuses/status_effect.h"
 #include "support/battle_player.h"
@@ -70,6 +72,23 @@ TEST_F(BattleLooksTest, WhomThornsFellDuringHisBlowLiesAtHisPlace) {
     WaitFor([&] { return !body.IsActiveInTree(); });
     vec3 way = body.GetTransform().Position() - Hero().View->GetTransform().Position(); // from his puddle
     EXPECT_LT(glm::length(vec2(way.x, way.z)), 1);
+}
+
+TEST_F(BattleLooksTest, AStolenEnergyIsSeenToLeaveItsOwner) {
+    Fight({"MouseThief"});
+    Run(1);
+    Hero().EndTurn();
+    auto& hand = Hero().hand->energies;
+    auto before = hand;
+    WaitFor([&] { return hand.size() < before.size(); });
+    auto stolen = std::ranges::find_if(before, [&](auto* each) { return std::ranges::count(hand, each) == 0; });
+    auto& token = (*stolen)->GetObject();
+    vec2 owner(Camera::Main()->ToScreen(Hero().View->GetTransform().Position()));
+    EXPECT_LT(glm::distance(vec2(token.GetTransform().Position()), owner), 300);
+    for (int i = 0; i < 10; i++) {
+        EXPECT_FALSE(Canvas::Cover(&token)) << "on its way, " << i;
+        Run(0.05f);
+    }
 }
 
 TEST_F(BattleLooksTest, GlaresNoLongerThanTheMomentOfASkill) {

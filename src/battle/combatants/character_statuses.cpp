@@ -1,6 +1,7 @@
 // Status effects on a combatant, and the theft of energies.
 #include "battle/combatants/character.h"
 
+#include "battle/combatants/enemy.h"
 #include "battle/combatants/turn_brains.h"
 #include "battle/energy/deck.h"
 #include "battle/energy/energy.h"
@@ -8,10 +9,12 @@
 #include "battle/energy/hand.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/enemy_battle_manager.h"
+#include "battle/view/battle_character_view.h"
 #include "classes/skill_definition.h"
 #include "core/player_state.h"
 #include "core/quest_events.h"
 #include "core/seed_manager.h"
+#include "engine/draw/camera.h"
 #include "items/inventory.h"
 #include "items/item_scriptable.h"
 #include "perks/powerups/battle_power_up.h"
@@ -125,9 +128,17 @@ Task<> Character::StealEnergyRoutine(Hand* thief, Hand* victim) {
 
     auto* enemies = BattleManager::Instance()->enemyBattleManager.Get();
     if (thief->handParent && enemies->InventoryButton) {
-        bool seen = enemies->playerOpensEnemyInventory;
-        auto& origin = seen ? stealingEnergy->GetTransform() : enemies->InventoryButton->GetTransform();
-        co_await stealingEnergy->MoveEnergyToTarget(origin, thief->handParent->GetTransform(), seen ? 1 : -1);
+        auto& token = stealingEnergy->GetTransform();
+        bool isFoes = dynamic_cast<Enemy*>(victim->host), seen = isFoes && enemies->playerOpensEnemyInventory;
+        if (!seen) token.GetObject().SetParent(&thief->deck->GetObject()); // in front of the thief's tray
+        auto* figure = victim->host->View.Get();
+        if (!isFoes && figure) {
+            vec3 middle = figure->GetTransform().ToWorld(vec3(0, figure->Height() / 2, 0));
+            token.SetPosition(vec3(Camera::Main()->ToScreen(middle), 0));
+        }
+        bool fromBag = isFoes && !seen;
+        auto& origin = fromBag ? enemies->InventoryButton->GetTransform() : token;
+        co_await stealingEnergy->MoveEnergyToTarget(origin, thief->handParent->GetTransform(), fromBag ? -1 : 1);
     }
     FinishTheft();
 }
