@@ -6,10 +6,12 @@
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/text_input.h"
 #include "modes/custom_run_manager.h"
 
-REFLECTION_TYPE(CustomRunRequestPopup, BasePopUp, seedInputField, continueButton, closeButton, sprout, description)
+REFLECTION_TYPE(CustomRunRequestPopup, BasePopUp, seedInputField, continueButton, closeButton, sprout, description,
+                hint)
 
 static LocalizedText WhyNot(bool hasSeed) {
     return hasSeed ? LocalizedText() : LocalizedText{"Popups", "seed_missing"};
@@ -23,17 +25,22 @@ void CustomRunRequestPopup::Start() {
     LockWith(*continueButton, WhyNot(false));
     sprout->GetTransform().SetLocalScale(vec3(0));
     ShowRunsUnderWay();
+    OnSeedUpdatedHandler(seedInputField->Text());
 }
 
 void CustomRunRequestPopup::ShowRunsUnderWay() {
     std::string words; // the newest first
-    for (auto& [word, run] : Account().CustomRunStates.CustomRunsStatesBySeed)
+    for (auto& [word, run] : Account().CustomRunStates.CustomRunsStatesBySeed) {
         words = words.empty() ? word : word + ", " + words;
-    if (!words.empty()) LocalizedLabel::Show(*description, {"Popups", "seed_under_way", {words}});
+        latest = word;
+    }
+    if (words.empty()) return;
+    LocalizedLabel::Show(*description, {"Popups", "seed_under_way", {words}});
+    hint->text = latest;
 }
 
 void CustomRunRequestPopup::OnSeedUpdatedHandler(const std::string& seed) {
-    bool valid = SeedManager::IsSeedValid(seed);
+    bool valid = SeedManager::IsSeedValid(seed.empty() ? latest : seed);
     if (valid == continueButton->IsInteractable()) return;
     LockWith(*continueButton, WhyNot(valid));
     Tween::KillAll(sprout);
@@ -42,5 +49,6 @@ void CustomRunRequestPopup::OnSeedUpdatedHandler(const std::string& seed) {
 
 void CustomRunRequestPopup::OnContinue() {
     Close();
-    CustomRunManager::OpenCustomRunPopup(seedInputField->Text());
+    auto& typed = seedInputField->Text();
+    CustomRunManager::OpenCustomRunPopup(typed.empty() ? latest : typed);
 }

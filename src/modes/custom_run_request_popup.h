@@ -22,5 +22,6 @@ private:
     Ref<TextInput> seedInputField;
     Ref<Button> continueButton, closeButton;
     Ref<Object> sprout; // comes up once there is a word
-    Ref<Label> description;
+    Ref<Label> description, hint;
+    std::string latest; // run under way, if any: an empty field stands for its word
 };

@@ -120,9 +120,10 @@ TEST_F(SeededRunsTest, ARunOfOnesOwnGoesOnUntilItEndsOrIsGivenUp) {
     EXPECT_EQ(Account().currentDeravState->id, story);
     Tap("Modes/Seeds");
     Wait("\"Still growing: marmalade\"");
-    PressKey(Key::Back);
     Run(1);
-    Plant("marmalade");
+    Tap("CustomRunRequestPopup/Panel/Content/Plant"); // its word needn't be typed again
+    Wait("CustomRunPopup");
+    Run(1);
     Tap("CustomRunPopup/Panel/Actions/Onward/GoOn");
     Wait("MapV2/Hud");
     Run(1);
