@@ -191,3 +191,8 @@ std::optional<ItemSummonAllyPassive::Ally> ItemSummonPetPassive::GetAlly() const
     pet->ApplyUpgrades(*stats);
     return Ally{pet->id, pet->deravName, pet->localizedName, pet->allyClass, stats, step.Inventory(), level};
 }
+
+void ItemSummonPetPassive::RemoveItem() {
+    if (auto pet = Pet()) BattleManager::Instance()->Tell({"Pets", "pet_rests", {pet->localizedName}});
+    ItemSummonAllyPassive::RemoveItem();
+}

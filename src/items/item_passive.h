@@ -109,6 +109,7 @@ public:
 
 protected:
     std::optional<Ally> GetAlly() const override;
+    void RemoveItem() override;
 };
 
 // Only a line of text.

@@ -1,6 +1,8 @@
 // What is seen of blows, throws and bites, frame by frame.
+#include "battle/combatants/pet_scriptable.h"
 #include "battle/view/battle_character_view.h"
 #include "battle/view/item_to_spawn.h"
+#include "core/asset_data_manager.h"
 #include "core/face.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
@@ -89,6 +91,25 @@ TEST_F(BattleLooksTest, AStolenEnergyIsSeenToLeaveItsOwner) {
         EXPECT_FALSE(Canvas::Cover(&token)) << "on its way, " << i;
         Run(0.05f);
     }
+}
+
+TEST_F(BattleLooksTest, TellsThatAPetWhoFallsWillBeBack) {
+    StartGame();
+    auto hero = NewHero();
+    hero->AddItem(*AssetDataManager::Instance()->AllPetsByID().at("cat")->petItem, {});
+    Saves().InitBaseState(hero);
+    Game().SetupState(hero);
+    Game().EncounterData = Meet({"MossSnail"}, false);
+    SeedManager::Instance()->StartNewRun(hero->GameSeed);
+    Game().StartBattle();
+    WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    auto* pet = Hero().Allies.at(0);
+    Hero().EndTurn();
+    WaitFor([] { return BattleManager::Instance()->enemyBattleManager->enemiesTurn; });
+    EXPECT_THROW(Find("\"Catkin rests until your next run.\""), std::exception);
+    pet->TakeDamage(500, Element::normal, false, false, nullptr);
+    Run(0.5f);
+    Wait("\"Catkin rests until your next run.\"");
 }
 
 TEST_F(BattleLooksTest, GlaresNoLongerThanTheMomentOfASkill) {

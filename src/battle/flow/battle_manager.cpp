@@ -26,6 +26,7 @@
 #include "core/seed_manager.h"
 #include "engine/log.h"
 #include "engine/motion/tween.h"
+#include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
@@ -214,6 +215,14 @@ void BattleManager::DropTeamShields(bool ofEnemies) {
     for (auto* ally : std::vector(Player->Allies)) ally->RemoveShield();
 }
 
+void BattleManager::Tell(const LocalizedText& news) {
+    if (!towerStrengthText) return;
+    LocalizedLabel::Show(*towerStrengthText, news);
+    Tween::KillAll(towerStrengthText);
+    Tween::MoveLocalY(towerStrengthText, 500, 3).From(0);
+    Tween::Fade(towerStrengthText, 0, 3).From(1).Ease(Ease::InQuint);
+}
+
 void BattleManager::CountRound() {
     roundCount++;
     auto longBattle = Player->playerState->Rules().longBattle;
@@ -226,10 +235,7 @@ void BattleManager::CountRound() {
         AudioSystem::TriggerEvent(fatigueStatus->audioEvent);
     }
     if (longBattle == LongBattle::EnemiesGrow && roundCount % 5 == 0 && strengthStatus) {
-        if (towerStrengthText) {
-            Tween::MoveLocalY(towerStrengthText, 500, 3).From(0);
-            Tween::Fade(towerStrengthText, 0, 3).From(1).Ease(Ease::InQuint);
-        }
+        Tell({"Hud", "battle_tower_strength"});
         for (auto* enemy : enemyBattleManager->EnemiesAlive()) apply(enemy, *strengthStatus, 5);
         AudioSystem::TriggerEvent(strengthStatus->audioEvent);
     }

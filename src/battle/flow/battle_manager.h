@@ -32,6 +32,7 @@ class Player;
 class SpawnPosition;
 class StatusEffect;
 struct AddSkillProgressEvent;
+struct LocalizedText;
 
 class BattleManager : public Component, public Single<BattleManager>, public LiveScene {
 public:
@@ -80,6 +81,8 @@ public:
     static bool IsHeldUp();    // by that or by a dialog: whoever acts by themselves waits
     static bool IsUndecided(); // a blow is still to land, or a death may bring others: whoever acts waits
     void GoOn();               // after the last enemy has fallen and another one has risen
+
+    void Tell(const LocalizedText& news); // rises over the battlefield
 
     // ---- The end
     void TryStartWinCondition();
@@ -137,7 +140,7 @@ private:
     Ref<Button> settingsButton;
     Ref<InteractableButtonsController> buttonsToBlockOnEnergyDrag;
     Ref<Energy> energyGrabbed;
-    Ref<Label> towerStrengthText;
+    Ref<Label> towerStrengthText; // and other news
     Ref<CanvasGroup> slomotionEffect;
     bool slowmotionEffectShowed = false; // in this life of the hero
     Shared<StatusEffect> fatigueStatus, strengthStatus;
