@@ -7,6 +7,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/ui/canvas.h"
+#include "events/map_event_actions.h"
 #include "items/item_scriptable.h"
 #include "perks/statuses/status_effect.h"
 #include "support/battle_player.h"
@@ -99,16 +100,17 @@ TEST_F(BattleLooksTest, TellsThatAPetWhoFallsWillBeBack) {
     hero->AddItem(*AssetDataManager::Instance()->AllPetsByID().at("cat")->petItem, {});
     Saves().InitBaseState(hero);
     Game().SetupState(hero);
-    Game().EncounterData = Meet({"MossSnail"}, false);
+    Game().EncounterData = MapEventActionFightClone::Find("doppelganger_derav")->MakeEncounter(1, "RuinsEnviroment");
     SeedManager::Instance()->StartNewRun(hero->GameSeed);
     Game().StartBattle();
     WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
-    auto* pet = Hero().Allies.at(0);
-    Hero().EndTurn();
-    WaitFor([] { return BattleManager::Instance()->enemyBattleManager->enemiesTurn; });
+    auto fall = [&](Character& pet) {
+        pet.TakeDamage(500, Element::normal, false, false, nullptr);
+        Run(0.5f);
+    };
+    fall(*BattleManager::Instance()->enemyBattleManager->Enemies.at(1)); // the reflection's
     EXPECT_THROW(Find("\"Catkin rests until your next run.\""), std::exception);
-    pet->TakeDamage(500, Element::normal, false, false, nullptr);
-    Run(0.5f);
+    fall(*Hero().Allies.at(0));
     Wait("\"Catkin rests until your next run.\"");
 }
 
