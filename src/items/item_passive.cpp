@@ -194,6 +194,6 @@ std::optional<ItemSummonAllyPassive::Ally> ItemSummonPetPassive::GetAlly() const
 
 void ItemSummonPetPassive::RemoveItem() {
     if (auto pet = Pet(); pet && Item->Host->IsPlayer) // his reflection has one, too
-        BattleManager::Instance()->Tell({"Pets", "pet_rests", {pet->localizedName}});
+        BattleManager::Instance()->Announce({"Pets", "pet_rests", {pet->localizedName}});
     ItemSummonAllyPassive::RemoveItem();
 }

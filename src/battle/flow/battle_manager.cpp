@@ -215,7 +215,7 @@ void BattleManager::DropTeamShields(bool ofEnemies) {
     for (auto* ally : std::vector(Player->Allies)) ally->RemoveShield();
 }
 
-void BattleManager::Tell(const LocalizedText& news) {
+void BattleManager::Announce(const LocalizedText& news) {
     if (!towerStrengthText) return;
     LocalizedLabel::Show(*towerStrengthText, news);
     Tween::KillAll(towerStrengthText);
@@ -235,7 +235,7 @@ void BattleManager::CountRound() {
         AudioSystem::TriggerEvent(fatigueStatus->audioEvent);
     }
     if (longBattle == LongBattle::EnemiesGrow && roundCount % 5 == 0 && strengthStatus) {
-        Tell({"Hud", "battle_tower_strength"});
+        Announce({"Hud", "battle_tower_strength"});
         for (auto* enemy : enemyBattleManager->EnemiesAlive()) apply(enemy, *strengthStatus, 5);
         AudioSystem::TriggerEvent(strengthStatus->audioEvent);
     }

@@ -82,7 +82,7 @@ public:
     static bool IsUndecided(); // a blow is still to land, or a death may bring others: whoever acts waits
     void GoOn();               // after the last enemy has fallen and another one has risen
 
-    void Tell(const LocalizedText& news); // rises over the battlefield
+    void Announce(const LocalizedText& news); // rises over the battlefield
 
     // ---- The end
     void TryStartWinCondition();
