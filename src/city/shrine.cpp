@@ -13,6 +13,7 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/rays.h"
+#include "engine/storage/preferences.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 
@@ -21,12 +22,7 @@ REFLECTION_TYPE(Shrine, Component, centerSummonContainer, leftSummonContainer, r
 namespace {
 
 constexpr float slideSeconds = 0.35f;
-
-// Stands in front again, wherever the player has been.
-PlayerClass LastChosen() {
-    auto& hero = Game().CurrentSummon;
-    return hero ? Game().GetDeravClass(hero->Class)->Class : PlayerClass::NONE;
-}
+constexpr auto chosenKey = "ShrineChosenClass"; // stands in front again, wherever the player has been
 
 } // namespace
 
@@ -53,7 +49,7 @@ void Shrine::OnShrineFeatureInitialized(const OnShrineFeatureInitializedEvent& e
 // ---- Who stands there
 
 void Shrine::Setup() {
-    auto shown = summons.empty() ? LastChosen() : summons[current].playerClass;
+    auto shown = summons.empty() ? PlayerClass(Preferences::GetInt(chosenKey)) : summons[current].playerClass;
     for (auto& summon : summons) summon.view->Destroy();
     summons.clear();
     current = 0;
@@ -110,7 +106,7 @@ void Shrine::ChangeClass(PlayerClass playerClass) {
     size_t chosen = IndexOf(playerClass);
     if (chosen == current || chosen == summons.size()) return;
     current = chosen;
-    Game().CurrentSummon = CurrentHero();
+    Preferences::SetInt(chosenKey, int(playerClass));
     AcknowledgeItems(CurrentHero()->Inventory);
     ShowClass();
     UpdateView(slideSeconds);

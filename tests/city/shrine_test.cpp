@@ -89,6 +89,10 @@ TEST_F(ShrineTest, HeroAndPetStayChosenUntilTheRunEnds) {
     EXPECT_EQ(choice(), chosen);
     EXPECT_EQ(Hero().Inventory.size(), Hero().itemPersistantData.size()) << "one pet";
 
+    Kill();
+    EnterCity();
+    EXPECT_EQ(choice(), chosen);
+
     ::Run::Start(Basin().CurrentHero(), ZoneManager::Instance()->GetZoneByName("Ruins_Easy"));
     Wait("MapV2/Hud");
     Game().GoToCity();
