@@ -65,7 +65,6 @@ void ItemView::ShowCopyOf(Item& card) {
 void ItemView::HideName() {
     showsName = false;
     ShowName();
-    Refresh();
 }
 
 // Whoever scales a card down, its words are large enough on the screen, or left out.
@@ -158,9 +157,8 @@ void ItemView::LateUpdate() {
     std::array uses{int(item->Exhausted()), info.currentTurnUses, memory.inQueueCount + memory.currentUses};
     if (std::exchange(shownUses, uses) == uses && !stale) return;
     stale = false;
-    bool showsEffects = isReadable;
-    ShowPart("Effects", showsEffects);
-    if (showsEffects) Part("Effects").Need<ItemEffectsView>().UpdateView(*item->itemInfo);
+    ShowPart("Effects", isReadable);
+    if (isReadable) Part("Effects").Need<ItemEffectsView>().UpdateView(*item->itemInfo);
     ShowUses();
     ShowPart("Exhausted", item->Exhausted());
 }
