@@ -24,7 +24,7 @@ void EndTurnButton::OnDisable() {
 }
 
 void EndTurnButton::TryPing() {
-    StopTask(energyWaitRoutine);
+    StopPinging();
     energyWaitRoutine = StartTask(WaitAndPing());
 }
 
