@@ -13,7 +13,7 @@
 
 namespace {
 
-// On the first map of a run nobody has gold to spend.
+// A run begins without gold: what has a price comes later.
 class AfterFirstMap : public Condition {
     REFLECT_TYPE(AfterFirstMap, Condition)
     bool Holds() const override { return Record().mapLevel > 0; }
