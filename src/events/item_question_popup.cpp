@@ -15,7 +15,7 @@ REFLECTION_TYPE(ConfirmBuyPopup, ItemQuestionPopup)
 REFLECTION_TYPE(ConfirmPickItemPopup, ItemQuestionPopup)
 
 // Where PlayerState::AddItem would put it.
-static LocalizedText Destination(const ItemScriptable& item) {
+static LocalizedText PlaceWithTheHero(const ItemScriptable& item) {
     vec2 place;
     if (PlayerState::CheckIfCanAddItem(item, *Hero().currentInventory, place)) return {"Popups", "goes_to_cells"};
     if (PlayerState::CheckIfCanAddItem(item, *Hero().currentBackpack, place)) return {"Popups", "goes_to_backpack"};
@@ -27,7 +27,7 @@ void ItemQuestionPopup::Setup(Item* newItem) {
     auto* soul = item->GetObject().GetInChildren<ItemNecronomicon>(true);
     TextArgument name = LocalizedText{"Items", item->itemInfo->Name};
     if (soul) name = soul->ItemSoulName();
-    Fill({name, Destination(*item->itemInfo)});
+    Fill({name, Destination()});
     itemContainer->ShowCopyOf(*item);
 }
 
@@ -38,12 +38,16 @@ void ConfirmBuyPopup::Setup(Item* newItem) {
     ShowGold(std::to_string(item->Price()));
 }
 
+LocalizedText ConfirmBuyPopup::Destination() const { return PlaceWithTheHero(*item->itemInfo); }
+
 void ConfirmBuyPopup::Answered(bool yes) {
     if (!yes || !item || !Purse::OfRun().Pay({float(item->Price())})) return;
     Hero().AddItem(item->Whole(), false, true);
     item->inventory->RemoveItem(item->slotPosition, true); // the shop hears of it, and saves
     LiveScene::Tell(OnItemPurchasedFromShop());
 }
+
+LocalizedText ConfirmPickItemPopup::Destination() const { return PlaceWithTheHero(*item->itemInfo); }
 
 void ConfirmPickItemPopup::Answered(bool yes) {
     if (!yes || !item) return;

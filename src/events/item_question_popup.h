@@ -18,6 +18,8 @@ protected:
     Ref<Item> item; // none when it has gone meanwhile
     Ref<ItemView> itemContainer;
     Ref<Label> goldLabel; // of a question about gold
+
+    virtual LocalizedText Destination() const { return {}; } // of a card that the hero is to get
 };
 
 // Of a shop, for its price.
@@ -28,6 +30,7 @@ public:
     void Setup(Item* newItem) override;
 
 protected:
+    LocalizedText Destination() const override;
     void Answered(bool yes) override;
 };
 
@@ -37,5 +40,6 @@ public:
     REFLECTED_TYPE(ConfirmPickItemPopup)
 
 protected:
+    LocalizedText Destination() const override;
     void Answered(bool yes) override;
 };
