@@ -39,7 +39,7 @@ void TavernUI::RefreshView() {
 Task<> TavernUI::ShowQuests() {
     co_await EndOfFrame(); // the manager activates all quests anew, one by one
     // Also one that is leaving: the list would close up once it has been scrolled.
-    for (auto* row : questsParent->GetAllInChildren<QuestUI>()) row->GetObject().Destroy();
+    for (auto* row : questsParent->GetAllInChildren<QuestUI>(true)) row->GetObject().Destroy();
     rows.clear();
     auto quests = QuestManager::Instance()->activeQuests;
     std::ranges::stable_sort(quests, {}, [](auto& quest) {

@@ -1,8 +1,11 @@
 // The dots of the city's bar come and go with what they stand for, whether or not the account changes.
+#include "city/city_bus.h"
 #include "city/quest_ui.h"
+#include "core/game_events.h"
 #include "core/game_test.h"
 #include "engine/ui/scroll_view.h"
 #include "quests/quest_definition.h"
+#include "quests/quest_manager.h"
 
 namespace {
 
@@ -37,7 +40,11 @@ TEST_F(CityDotsTest, GoOnceItIsRead) {
 
 TEST_F(CityDotsTest, LeadToTheNewQuest) {
     Touch({"Bar/Tavern", "Bar/Shrine"});
-    auto& last = *Find("TavernPanel").GetAllInChildren<QuestUI>(true).back();
+    CityBus().Dispatch(OnClassUnlockedEvent()); // lists all quests anew
+    Run(1);
+    auto rows = Find("TavernPanel").GetAllInChildren<QuestUI>(true);
+    EXPECT_EQ(rows.size(), QuestManager::Instance()->activeQuests.size());
+    auto& last = *rows.back();
     last.QuestDefinition->SetSeenByTheUser(false);
     Touch({"Bar/Tavern"});
     auto& list = last.GetObject().GetInParents<ScrollView>()->Viewport();
