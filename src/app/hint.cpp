@@ -54,7 +54,9 @@ void Hint::LateUpdate() {
     auto what = about->GetRect()->WorldBounds();
     auto own = GetObject().GetRect()->WorldBounds();
     auto screen = Screen::Size();
-    if (!what.Overlaps({vec2(0), screen})) return Close(); // a foe's card goes with its turn
+    bool isInSight = what.Overlaps({vec2(0), screen});
+    if (wasInSight && !isInSight) return Close(); // a foe's card goes with its turn
+    wasInSight |= isInSight;
     vec2 half = own.Size() / 2.f;
     bool above = what.max.y + distance + own.Size().y + margin <= screen.y;
     vec2 middle(what.Center().x, above ? what.max.y + distance + half.y : what.min.y - distance - half.y);

@@ -33,6 +33,7 @@ private:
     Ref<Label> label;
     Ref<Object> about;
     double opened = 0;
+    bool wasInSight = false; // what it is about may still be sliding in
 };
 
 // Says it whenever the object is tapped.

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "app/hint.h"
 #include "city/city_manager.h"
 #include "city/city_ui.h"
 #include "core/game_test.h"
@@ -114,6 +115,7 @@ TEST_F(StoreTest, ARollIsPaidAndWonAtOnce) {
     EXPECT_EQ(SkinsOwned(), skins + 2);
     Tap("Roll/Button"); // too dear: back to where tokens are free
     Run(1);
+    EXPECT_TRUE(Hint::CurrentlyAbout()) << "it says why";
     EXPECT_EQ(SkinsOwned(), skins + 2);
     Tap("Token/Claim");
     TakeGift();
