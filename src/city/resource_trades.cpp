@@ -74,7 +74,6 @@ void ResourceTradeRow::AskForDeal() {
     });
 }
 
-// The most that can be made is rounded, so that the last one may cost a little less than it should.
 void ResourceTradeRow::Make(const ResourceTrade& trade) {
     auto& account = Account();
     if (trade.added) account.resources.Add(*trade.added, trade.addedAmount);
@@ -105,10 +104,12 @@ float ResourceRefinementItem::GetMaxRefinementAmount() const {
     return std::min(std::nearbyint(byGold), std::nearbyint(byResource));
 }
 
+// The most that can be made is rounded, so that the last one may cost a little less than it should.
 ResourceTrade ResourceRefinementItem::TradeOf(int amount) const {
-    return {definition->requiredResourceDefinition.get(), float(amount * definition->resourceRefinementCost),
+    auto& required = *definition->requiredResourceDefinition;
+    return {&required, std::min(float(amount * definition->resourceRefinementCost), required.GameStateAmount()),
             definition->refinedResourceDefinition.get(), float(amount),
-            -float(amount * definition->coinsRefinementCost)};
+            -std::min(float(amount * definition->coinsRefinementCost), Account().Gold)};
 }
 
 void ResourceRefinementItem::ShowNumbers() {

@@ -221,7 +221,7 @@ TEST_F(CityUpgradesTest, TheHeroOfARunIsLeftAsHeIs) {
 
 TEST_F(CityUpgradesTest, TheMillGrindsAndSells) {
     EnterCity([](GameState& account) {
-        account.Gold = 19;
+        account.Gold = 17;
         account.resources.ResourcesMap() = {{"Wood", 100}, {"Stone", 7}};
         account.TownHallUpgrades.PurchasedUpgrades = {mill};
     });
@@ -230,19 +230,19 @@ TEST_F(CityUpgradesTest, TheMillGrindsAndSells) {
     Tap("RefinementRow#1/Amount/All");
     Tap("RefinementRow#1/Amount/Go");
     Run(0.5f);
-    EXPECT_EQ(Find("ConfirmRefinePopup/Panel/Content/Gold").Get<Label>()->text, "<sprite name=coin> -18");
+    EXPECT_EQ(Find("ConfirmRefinePopup/Panel/Content/Gold").Get<Label>()->text, "<sprite name=coin> -17");
     Tap("Content/No");
     Run(0.5f);
-    EXPECT_EQ(Account().Gold, 19);
+    EXPECT_EQ(Account().Gold, 17);
 
     Tap("RefinementRow#1/Amount/Go");
     Run(0.5f);
     CityBus().Dispatch(OnStateModificatedEvent()); // another day has begun meanwhile
     Tap("Content/Yes");
     Run(0.5f);
-    EXPECT_EQ(amount("Wooden Planks"), 6); // 19 gold at 3 each
+    EXPECT_EQ(amount("Wooden Planks"), 6); // 17 gold at 3 each, rounded
     EXPECT_EQ(amount("Wood"), 88);
-    EXPECT_EQ(Account().Gold, 1);
+    EXPECT_EQ(Account().Gold, 0);
 
     Tap("SaleChoice#2");
     Tap("SaleRow/Amount/More");
@@ -253,7 +253,7 @@ TEST_F(CityUpgradesTest, TheMillGrindsAndSells) {
     Kill();
     EnterCity();
     EXPECT_EQ(amount("Stone"), 5);
-    EXPECT_EQ(Account().Gold, 3);
+    EXPECT_EQ(Account().Gold, 2);
 }
 
 TEST_F(CityUpgradesTest, OnePetComesAlongAsAnItem) {

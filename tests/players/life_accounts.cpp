@@ -127,7 +127,6 @@ void LifeAccounts::Reckon(Object& control) {
         Book(account, AmountsOn(Finger::Find("Taken", dialog)), -1);
         Book(account, AmountsOn(Finger::Find("Given", dialog)));
         account["gold"] -= SumOn(Finger::Find("Content/Gold", dialog));
-        for (auto& [money, amount] : account) amount = std::max(amount, 0.f); // the mill rounds in the player's favour
     } else if (auto* offer = control.GetInParents<TownHallUpgradeItem>(); offer && control.name == "Build")
         Book(account, AmountsOf(offer->Upgrade->Cost()), -1);
     else if (is("ArmoryPanel/Buttons/Buy")) account["gold"] -= SumOn(&control);
