@@ -18,7 +18,7 @@
 
 REFLECTION_TYPE(BestiaryAdventureExtraInfoPanel, Component, backButton, npcRender, zoneIcon, zoneDificultyIcon,
                 npcNameLabel, npcKillsLabel, zoneNameLabel, hintLabel, npcInfo, difficultyButtonsContainer,
-                loreQuestsContainer)
+                storiesTitle, loreQuestsContainer)
 
 void BestiaryAdventureExtraInfoPanel::Awake() {
     backButton->OnClick.Add(this, [] { CityBus().Dispatch(OnBestiaryReturnNPCExtraInfoRequestEvent{}); });
@@ -32,7 +32,7 @@ void BestiaryAdventureExtraInfoPanel::Open(const std::string& zoneGroupName, con
     GetObject().SetActive(true);
     NPCData = AssetDataManager::Instance()->GetEnemy(npcID);
     ZoneGroupName = zoneGroupName;
-    zoneDefinition = std::move(from);
+    zoneDefinition = NPCData->home ? NPCData->home : std::move(from);
     if (auto* state = Discoveries::Of(*NPCData)) state->HasSeenEnemySheet = true;
     RefreshView();
     loreQuestsContainer->GetInParents<ScrollView>()->SetVerticalPosition(1);
@@ -49,7 +49,7 @@ void BestiaryAdventureExtraInfoPanel::RefreshView() {
 
     auto& zoneGroup = *ZoneManager::Instance()->AllZonesByNameMap().at(ZoneGroupName);
     zoneDificultyIcon->sprite = zoneDefinition->zoneDifficultyIcon;
-    zoneIcon->sprite = zoneGroup.zoneIcon;
+    zoneIcon->sprite = zoneDefinition->zoneView;
     LocalizedLabel::Show(*zoneNameLabel, zoneDefinition->zoneTitle);
     auto* state = Discoveries::Of(*NPCData);
     LocalizedLabel::Show(*npcKillsLabel, {"Bestiary", "book_kills", {state ? state->KillCount : 0}});
@@ -57,11 +57,16 @@ void BestiaryAdventureExtraInfoPanel::RefreshView() {
     for (auto& sign : BestiaryAdventureZoneDifficultySelectionButton::ShowAll(zoneGroup, *difficultyButtonsContainer,
                                                                               "Bestiary/TimeSign"))
         sign->ChangeSelectionView(sign->BestiaryZoneDifficulty == zoneDefinition);
+    difficultyButtonsContainer->SetActive(!NPCData->home);
 }
 
-// What is new is marked once more, though from now on it has been seen.
+// What is new is marked once more, though from now on it has been seen. The first lesson counts once: whoever lives
+// there can't be beaten often enough, and has only stories that are finished already.
 void BestiaryAdventureExtraInfoPanel::PopulateBestiaryLoreQuests() {
-    auto& stories = BestiaryManager::Instance()->StoriesOf(*NPCData);
+    auto& all = BestiaryManager::Instance()->StoriesOf(*NPCData);
+    auto stories = all;
+    if (NPCData->home) std::erase_if(stories, [](auto& story) { return !story->IsCompleted(); });
+    storiesTitle->SetActive(!stories.empty());
     BestiaryLoreQuestItem::ShowAll(stories, NPCData->enemyName, *loreQuestsContainer);
-    for (auto& story : stories) story->SetSeenByTheUser(true);
+    for (auto& story : all) story->SetSeenByTheUser(true);
 }

@@ -33,5 +33,5 @@ private:
     Ref<Label> npcNameLabel, npcKillsLabel, zoneNameLabel;
     Ref<Label> hintLabel; // how to beat it
     Ref<BestiaryNPCLevelInfoItem> npcInfo;
-    Ref<Object> difficultyButtonsContainer, loreQuestsContainer;
+    Ref<Object> difficultyButtonsContainer, storiesTitle, loreQuestsContainer;
 };

@@ -13,6 +13,7 @@ class EnergyScriptable;
 class ItemData;
 class ItemScriptable;
 class PlayerState;
+class ZoneDefinition;
 struct EnemyStrength;
 struct WeightedEncounterTile;
 
@@ -72,6 +73,7 @@ public:
     bool showInBestiary = true;
     bool canBeCaptured = true;
     Shared<EnemyAIBase> enemyToCapture; // in place of this one
+    Shared<ZoneDefinition> home;        // of one that is met nowhere else; none in the lands
     EnemyType enemyType = EnemyType::Common;
     LocalizedText localizedEnemyName, localizedEnemyDescription;
     WeightedList<WeightedEncounterTile> alliesDefinition; // companions that may join it
