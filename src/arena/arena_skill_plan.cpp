@@ -1,5 +1,6 @@
 #include "arena/arena_skill_plan.h"
 
+#include "app/hint.h"
 #include "app/popup_manager.h"
 #include "battle/energy/energy_manager.h"
 #include "classes/bard_skill.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 
 REFLECTION_TYPE(ArenaPlayerSkillButton, Component, button, classIcon, missing)
 REFLECTION_TYPE(ArenaSkillOrderSorcererPopup, BasePopUp, energiesButtons, SelectionWheel, chargeTemplate,
@@ -152,25 +154,31 @@ const BardSkillSong& ArenaSkillOrderBardPopup::SongAt(int index) {
 }
 
 void ArenaSkillOrderBardPopup::Add(int songIndex) {
-    constexpr size_t most = 10;
     auto* row = skillOrderBardSongTemplate.Instantiate<SkillOrderBardSong>(skillOrderContainer.Get());
     row->Setup(SongAt(songIndex), songIndex);
     row->OnTapped.Add(this, &ArenaSkillOrderBardPopup::OnSongRemoved);
     allInstances.push_back(row);
-    emptyHint->SetActive(false);
-    for (auto* choice : choices->GetAllInChildren<Button>()) choice->SetInteractable(allInstances.size() < most);
+    ShowRoom();
+}
+
+void ArenaSkillOrderBardPopup::ShowRoom() {
+    constexpr size_t most = 10;
+    emptyHint->SetActive(allInstances.empty());
+    auto full = allInstances.size() < most ? LocalizedText() : LocalizedText{"Arena", "arena_bard_full"};
+    for (auto* choice : choices->GetAllInChildren<Button>()) LockWith(*choice, full);
 }
 
 void ArenaSkillOrderBardPopup::OnSongAdded(SkillOrderBardSong* choice) {
     Add(choice->SongIndex);
+    LayoutGroup::Rebuild(*skillOrderContainer);
+    skillOrderContainer->GetInParents<ScrollView>()->SetVerticalPosition(0); // where the new one stands
     Keep();
 }
 
 void ArenaSkillOrderBardPopup::OnSongRemoved(SkillOrderBardSong* row) {
     std::erase(allInstances, row);
     row->GetObject().Destroy();
-    emptyHint->SetActive(allInstances.empty());
-    for (auto* choice : choices->GetAllInChildren<Button>()) choice->SetInteractable(true);
+    ShowRoom();
     Keep();
 }
 

@@ -75,6 +75,7 @@ protected:
 private:
     static const BardSkillSong& SongAt(int index);
     void Add(int songIndex);
+    void ShowRoom(); // for another song
     void OnSongAdded(SkillOrderBardSong* choice);
     void OnSongRemoved(SkillOrderBardSong* row);
     void Keep(); // the list as it stands
