@@ -28,7 +28,9 @@ void KeepDaily(const HeroRecord& hero) {
 void ForgetDaily(const HeroRecord& hero) { Game().saveManager->DeleteDailyPlayerState(hero->GameSeed); }
 
 void KeepCustom(const HeroRecord& hero) {
-    Account().CustomRunStates.CustomRunsStatesBySeed[hero->GameSeed].RunData = hero;
+    auto& runs = Account().CustomRunStates.CustomRunsStatesBySeed;
+    runs.Remove(hero->GameSeed); // the one played last stands at the end
+    runs[hero->GameSeed].RunData = hero;
 }
 // A later run of that seed stays.
 void ForgetCustom(const HeroRecord& hero) {

@@ -29,7 +29,7 @@ void CustomRunRequestPopup::Start() {
 }
 
 void CustomRunRequestPopup::ShowRunsUnderWay() {
-    std::string words; // the newest first
+    std::string words; // the one played last comes first
     for (auto& [word, run] : Account().CustomRunStates.CustomRunsStatesBySeed) {
         words = words.empty() ? word : word + ", " + words;
         latest = word;
