@@ -144,7 +144,11 @@ void ShopPopup::OnItemPurchase(Item* item) {
     PurchasedItemsNames.push_back(item->itemInfo->Name);
     GameAnalyticsManager::TriggerDecisions("ShopPopup", "purchase_" + std::to_string(item->itemInfo->ItemID));
     CurrentShopData.allItemIDs.clear();
-    for (auto* card : Inventory->Items()) {
+    // The large ones first, or there might be no room for all when they are laid out again.
+    auto left = Inventory->Items();
+    std::ranges::stable_sort(left, std::greater(),
+                             [](auto* card) { return card->itemInfo->size.x * card->itemInfo->size.y; });
+    for (auto* card : left) {
         auto& ids = CurrentShopData.allItemIDs;
         int id = card->itemInfo->ItemID;
         if (std::find(ids.begin(), ids.end(), id) == ids.end()) ids.push_back(id);
