@@ -20,6 +20,7 @@ private:
     void AcceptResurrectPressed() { Answer(ResurrectResponse::YES); }
     void RestPressed() { Answer(ResurrectResponse::NO); }
     void Answer(ResurrectResponse response);
+    Task<> OfferRest();
 
     Ref<Button> freeResurrectButton, noButton;
     Ref<Label> text;

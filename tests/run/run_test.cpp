@@ -365,7 +365,7 @@ TEST_F(RunTest, AFallenHeroGetsUpOnce) {
     Die();
     Game().SavePlayerState(); // asks no second time
     Wait("ResurrectPopup");
-    for (int i = 0; i < 5; i++) { // the question has not been read yet
+    for (int i = 0; i < 15; i++) { // the question has not been read yet
         Run(0.2f);
         Tap("ResurrectPopup/Panel/Content/No");
     }
