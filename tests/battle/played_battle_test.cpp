@@ -348,11 +348,13 @@ TEST_F(PlayedBattleTest, BringsTheHeroBackWithAFreshHandAndHalfItsHealth) {
     Hero().ApplyStatusEffect({Definitions::Find<StatusEffect>("Statuses/Weaken_1")->Clone()},
                              BattleManager::Instance()->Enemy());
     Hero().CalculateAndApplyDamage(500, Element::normal, false, true, true);
+    Tap("Hud/Hero/Skill"); // its explanation covers the battle
     Wait("ResurrectPopup");
     Run(1);
     EXPECT_EQ(BattleManager::Instance()->GetOutcome(), BattleManager::Outcome::None);
     Tap("ResurrectPopup/Panel/Content/Yes");
     Run(4);
+    EXPECT_FALSE(PopupManager::Instance()->ArePopupsOpen());
     EXPECT_EQ(Hero().currentStats->CurrentHP, 23);
     EXPECT_TRUE(Hero().currentStats->statusEffects.empty());
     EXPECT_EQ(Hero().hand->cardsInHand(), Hero().currentStats->EnergyDraw());

@@ -73,6 +73,7 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     if (Player->View) Player->View->Die();
     StartTask(SlowmotionRoutine());
     co_await UnscaledSeconds(2);
+    CloseDialogs(); // what was opened while he fell
     auto& hero = *Player->playerState;
     if (hero.HasSpareDrop()) {
         hero.Rise(Rising::BySpareDrop);
