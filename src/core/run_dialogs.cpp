@@ -1,6 +1,7 @@
 #include "core/run_dialogs.h"
 
 #include "app/popup_manager.h"
+#include "core/game_manager.h"
 
 Task<ResurrectResponse> WaitForResurrectResponse() {
     auto* popups = PopupManager::Instance();
@@ -14,3 +15,6 @@ Task<ResurrectResponse> WaitForResurrectResponse() {
     popup->Close();
     co_return response;
 }
+
+// Rounded up. As a float, 30% is a little more than that.
+float HPAfterRising(float maxHP) { return std::ceil(maxHP * Game().ResurrectHPPercentage - 1e-3f); }

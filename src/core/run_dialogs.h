@@ -14,3 +14,4 @@ public:
 };
 // Opens the dialog, waits for the player and closes it. NO where there is no dialog.
 Task<ResurrectResponse> WaitForResurrectResponse();
+float HPAfterRising(float maxHP); // what a YES gives back

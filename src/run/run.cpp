@@ -181,7 +181,7 @@ Task<> Run::DieAndShowResurrectPopup() {
     auto state = hero;
     if (state->HasSpareDrop()) {
         state->Rise(Rising::BySpareDrop);
-        Revive(1);
+        Revive(state->baseStats.MaxHP());
         co_return;
     }
     // In front of whatever else this moment opens: first the hero gets up.
@@ -191,12 +191,11 @@ Task<> Run::DieAndShowResurrectPopup() {
     if (state != hero || ended) co_return; // the player has gone on with something else
     if (response == ResurrectResponse::YES) {
         state->Rise(Rising::ByWish);
-        Revive(Game().ResurrectHPPercentage);
+        Revive(HPAfterRising(state->baseStats.MaxHP()));
     } else if (response == ResurrectResponse::NO) Finish(false);
 }
 
-void Run::Revive(float share) {
-    float health = std::ceil(hero->baseStats.MaxHP() * share);
+void Run::Revive(float health) {
     hero->baseStats.CurrentHP = health;
     LiveScene::Tell(LiveScene::Kind::Map, PlayerReceivedMapEventHealth{.HealAmount = health});
     Save();

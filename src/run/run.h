@@ -38,7 +38,7 @@ public:
 
 private:
     Task<> DieAndShowResurrectPopup();
-    void Revive(float share); // of all his health
+    void Revive(float health);
     void ShowTally(const RunResult& result);
     void UnlockFreedPets();
 

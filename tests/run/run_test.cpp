@@ -362,6 +362,7 @@ TEST_F(RunTest, AGuardianAngelSavesWhoMayNotRise) {
 TEST_F(RunTest, AFallenHeroGetsUpOnce) {
     auto hero = Begin();
     Run(3);
+    Live().baseStats.BaseMaxHp = 50;
     Die();
     Game().SavePlayerState(); // asks no second time
     Wait("ResurrectPopup");
@@ -371,7 +372,7 @@ TEST_F(RunTest, AFallenHeroGetsUpOnce) {
     }
     Tap("ResurrectPopup/Panel/Content/Yes");
     Gone("ResurrectPopup");
-    EXPECT_EQ(hero->currentStats.CurrentHP, std::ceil(hero->currentStats.MaxHP() * Game().ResurrectHPPercentage));
+    EXPECT_EQ(hero->currentStats.CurrentHP, 15);
     EXPECT_TRUE(hero->hasResurrected);
     EXPECT_EQ(Account().totalRuns, 0);
     Die();

@@ -89,7 +89,7 @@ Task<> BattleManager::DieAndShowResurrectPopup() {
     co_await UnscaledSeconds(1.5f);
     hero.Rise(Rising::ByWish);
     purpose->HeroRose(Rising::ByWish);
-    ResurrectPlayer(std::ceil(Player->currentStats->MaxHP() * Game().ResurrectHPPercentage));
+    ResurrectPlayer(HPAfterRising(Player->currentStats->MaxHP()));
 }
 
 void BattleManager::ResurrectPlayer(float healthToResurrectWith) {
