@@ -287,7 +287,7 @@ bool BackpackInventory::TryFindSwapPosition(const Item& card, const Item& other,
     if (size != otherSize && fits(card.slotPressed)) return true;
     for (vec2 cell : own.slot)
         if (fits(cell)) return true;
-    vec2 reach = size - otherSize;
+    vec2 reach = glm::abs(size - otherSize);
     for (float x = -reach.x; x <= reach.x; x++)
         for (float y = -reach.y; y <= reach.y; y++)
             if (fits(card.slotPosition + vec2(x, y))) return true;

@@ -66,6 +66,11 @@ TEST_F(GridTest, SwapsWithTheOneCardInTheWay) {
     EXPECT_FALSE(items->TryAddItem(tall, {0, 0}, {1, 0})) << "two cards lie there";
     EXPECT_EQ(tall.slotPosition, vec2(1, 0));
     ExpectSound(*items);
+
+    auto& wide = Put(*backpack, {0, 0}, {2, 1});
+    EXPECT_TRUE(backpack->TryAddItem(Put(*backpack, {2, 0}), {0, 0}, {2, 0}));
+    EXPECT_EQ(wide.slotPosition, vec2(1, 0)) << "pushed aside by a smaller one";
+    ExpectSound(*backpack);
 }
 
 TEST_F(GridTest, KeepsTheHeldCellUnderTheFinger) {
