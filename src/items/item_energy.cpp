@@ -21,10 +21,12 @@ void ItemEnergy::Setup(EnergyType newType, float newPercent, const std::string& 
     ShowPreview();
 }
 
-// A colour that doesn't fit fills half a slot, whatever it brings.
+bool ItemEnergy::Fits(EnergyType colour) const {
+    return type == EnergyType::WhiteEnergy || colour == EnergyType::WhiteEnergy || colour == type;
+}
+
 float ItemEnergy::Gain(const Energy& energy, float fillPercent) const {
-    auto colour = energy.energyData->EnergyType;
-    if (type == EnergyType::WhiteEnergy || colour == EnergyType::WhiteEnergy || colour == type) return fillPercent;
+    if (Fits(energy.energyData->EnergyType)) return fillPercent;
     return fillPercent > 0 ? 0.5f : 0;
 }
 

@@ -20,6 +20,7 @@ public:
     float projectPercent = 0; // with the energy that hovers over the card; 0 without one
 
     void Setup(EnergyType newType, float newPercent, const std::string& ownerClass);
+    bool Fits(EnergyType colour) const; // else it fills half of the slot, whatever it brings
     void AddEnergy(Energy* energy, bool animated, float fillPercent);
     void ProjectEnergyLogic(const Energy& energy, float fillPercent);
     void ClearProyection();

@@ -20,6 +20,7 @@
 #include "items/inventory_slot.h"
 #include "items/item.h"
 #include "items/item_data.h"
+#include "items/item_energy.h"
 #include "items/item_manager.h"
 #include "items/item_preview_popup.h"
 #include "items/item_scriptable.h"
@@ -37,20 +38,32 @@ Player* HeroInBattle() {
 
 using Objects = std::vector<Object*>;
 
-Objects FindEnergy() {
+Energy* NextEnergy() {
     auto* hero = HeroInBattle();
-    if (!hero) return {};
-    for (auto* energy : hero->hand->energies)
-        if (!energy->IsBeenUse) return {&energy->GetObject()};
-    return {};
+    if (!hero) return nullptr;
+    auto found = std::ranges::find(hero->hand->energies, false, &Energy::IsBeenUse);
+    return found == hero->hand->energies.end() ? nullptr : *found;
 }
 
+Objects FindEnergy() {
+    auto* energy = NextEnergy();
+    return energy ? Objects{&energy->GetObject()} : Objects{};
+}
+
+// Rather one that asks for the colour of the next energy.
 Objects FindCard() {
     auto* hero = HeroInBattle();
     if (!hero) return {};
-    for (auto* card : hero->inventory->ItemsByRow())
-        if (!card->Exhausted() && card->CanBeFilled()) return {&card->GetObject()};
-    return {};
+    auto cards = hero->inventory->ItemsByRow();
+    std::erase_if(cards, [](auto* card) { return card->Exhausted() || !card->CanBeFilled(); });
+    if (cards.empty()) return {};
+    auto* energy = NextEnergy();
+    auto asksForIt = [&](Item* card) {
+        return energy && std::ranges::any_of(card->currentCost, [&](auto* slot) {
+                   return slot->percent < 1 && slot->Fits(energy->energyData->EnergyType);
+               });
+    };
+    return {&std::ranges::max(cards, {}, asksForIt)->GetObject()};
 }
 
 Objects FindFoes() {

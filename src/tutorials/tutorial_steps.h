@@ -10,7 +10,7 @@ class TutorialAction;
 namespace TutorialSteps {
 
 // An active object by the name that scripts use, or by one of the roles in tutorial_steps.cpp: the hero's next
-// "Energy", the first "Card" that takes one, all "Foes" ...
+// "Energy", the "Card" that it fits on, all "Foes" ...
 std::vector<Object*> FindAll(const std::string& point); // none while it isn't there; several only for a role
 Object* Find(const std::string& point);                 // the first of them
 bool IsRole(std::string_view point);

@@ -193,6 +193,7 @@ TEST_F(FirstRunTest, HelpsWhoeverIdlesAndRescuesWhoeverFalls) {
         Follow(Warrior_Tutorial_Idle_Use_Energy);
         EXPECT_EQ(Hero().hand->cardsInHand(), cards - 1);
     }
+    Run(1); // the last card may bring a shield
     Hero().currentStats->CurrentHP = 1;
     Hero().currentStats->CurrentShield = 0;
     Run(3);
