@@ -12,8 +12,11 @@ protected:
         using Kind = StatusType;
         using enum Element;
         auto sing = [&] { Status(Hero(), GetParam().c_str(), Hero()); }; // once more
-        auto turn = [&] { status.OnStartTurn(Hero()), status.OnEndTurn(Hero()); };
-        auto turns = [&] { return Times(turn, [&] { return status.Duration == 0; }); };
+        auto turns = [&] {
+            auto& held = *Held(Hero(), status.StatusType()); // a song is sung anew
+            auto turn = [&] { held.OnStartTurn(Hero()), held.OnEndTurn(Hero()); };
+            return Times(turn, [&] { return held.Duration == 0; });
+        };
         switch (status.StatusType()) {
         case Kind::Burn:
         case Kind::MegaBurn: {
@@ -80,7 +83,7 @@ protected:
         case Kind::BardSongOfValor: {
             Hero().RemoveAllStatusEffects();
             float damage = Lost(Foe(1), sing);
-            return {damage, Extra()};
+            return {damage, Extra(), turns()};
         }
         case Kind::BardHealingMelody: {
             Hero().RemoveAllStatusEffects();
@@ -88,7 +91,7 @@ protected:
             float heal = Healed(sing);
             float removed = 4 - float(Hero().currentStats->statusEffects.size());
             float more = Healed([&] { Hero().Heal(100); }) - 100;
-            return {heal, removed, more};
+            return {heal, removed, more, turns()};
         }
         case Kind::BardSerenadeOfPeace: {
             Hero().RemoveAllStatusEffects();
@@ -98,23 +101,25 @@ protected:
             Numbers kept{std::max(1.f, Count(Held(Hero(), Kind::Dodge)))}; // one isn't counted
             if (float drawn = Drawn([&] { status.OnStartTurn(Hero()); })) kept.push_back(drawn);
             kept.push_back(removed);
+            kept.push_back(turns());
             return kept;
         }
-        case Kind::BardSymphonyOfTheElements: return {Count(Held(Foe(1), Kind::Poison)), Extra(thunder)};
+        case Kind::BardSymphonyOfTheElements: return {Count(Held(Foe(1), Kind::Poison)), Extra(thunder), turns()};
         case Kind::BardHarmonyOfProtection: {
             float shield = Hero().currentStats->CurrentShield;
             Hero().RemoveShield();
-            return {shield, 100 - Suffer(100)};
+            return {shield, 100 - Suffer(100), turns()};
         }
         case Kind::BardVampireBallad: {
             float leak = Count(Held(Foe(1), Kind::Bleeding)), damage = 0;
             Foe(0).RemoveAllStatusEffects();
             float heal = Healed([&] { damage = Deal(100); });
-            return {leak, damage - 100, std::round(heal / damage * 100)};
+            return {leak, damage - 100, std::round(heal / damage * 100), turns()};
         }
         case Kind::BardFrenziedRhythm: {
             std::vector<float> kept{float(Marked(Hero(), Kind::Haste)), float(Marked(Foe(0), Kind::Slow))};
             if (float drawn = Drawn([&] { status.OnStartTurn(Hero()); })) kept.push_back(drawn); // none isn't told
+            kept.push_back(turns());
             return kept;
         }
         default: return {};

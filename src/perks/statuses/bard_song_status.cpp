@@ -99,7 +99,7 @@ public:
 
 protected:
     TextArguments TooltipArguments() const override {
-        return {dodgeEffects.size(), WhiteEnergies(totalWhiteEnergiesToDraw), statusToRemove};
+        return {dodgeEffects.size(), WhiteEnergies(totalWhiteEnergiesToDraw), statusToRemove, Duration};
     }
 };
 
@@ -202,7 +202,7 @@ public:
 
 protected:
     TextArguments TooltipArguments() const override {
-        return {hasteToGain.size(), slowToApply.size(), WhiteEnergies(totalWhiteEnergiesToDraw)};
+        return {hasteToGain.size(), slowToApply.size(), WhiteEnergies(totalWhiteEnergiesToDraw), Duration};
     }
 };
 

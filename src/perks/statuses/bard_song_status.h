@@ -16,6 +16,8 @@ public:
 protected:
     TextArguments TooltipArguments() const override {
         auto numbers = Numbers();
-        return {numbers.begin(), numbers.end()};
+        TextArguments arguments{numbers.begin(), numbers.end()};
+        arguments.push_back(Duration);
+        return arguments;
     }
 };
