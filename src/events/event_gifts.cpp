@@ -10,6 +10,7 @@
 #include "events/map_event_button.h"
 #include "events/pick_item_popup.h"
 #include "events/upgrade_popup.h"
+#include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/item_scriptable.h"
 #include "map/map.h"
@@ -72,7 +73,13 @@ namespace {
 class MapEventActionUpgradeItem : public MapEventAction {
     REFLECT_TYPE(MapEventActionUpgradeItem, MapEventAction, ItemsToUpgrade, upgradePopup)
 
-    void Setup(MapEventButton& button) override { button.AddNote({"Events", "event_upgrade", {ItemsToUpgrade}}); }
+    void Setup(MapEventButton& button) override {
+        button.AddNote({"Events", "event_upgrade", {ItemsToUpgrade}});
+        auto isPerfect = [](auto& card) { return !card.itemInfo->Upgrade; };
+        auto arePerfect = [&](auto& grid) { return std::ranges::all_of(grid->itemData, isPerfect); };
+        if (arePerfect(Hero().currentInventory) && arePerfect(Hero().currentBackpack))
+            button.Disable({"Popups", "why_perfect"}); // since the road was laid out
+    }
     void Execute() override {
         Hero().PendingPerkSmithsHammerUpgradePopupCount += ItemsToUpgrade;
         EventRun::Save();

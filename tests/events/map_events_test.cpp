@@ -226,6 +226,11 @@ TEST_F(MapEventsTest, TellWhatADecisionBrings) {
     Hero().baseStats.CurrentHP = 6;
     EXPECT_THAT(Note(Open("Rumble"), 0), testing::StartsWith("Lose 5 HP  ·"));
 
+    Hero().Gold = 100;
+    EXPECT_TRUE(ButtonOf(*Decisions(Open("HingeSmith"))[0]).IsInteractable());
+    for (auto& grid : {Hero().currentInventory, Hero().currentBackpack}) grid->Init({3, 3}, {});
+    EXPECT_FALSE(ButtonOf(*Decisions(Open("HingeSmith"))[0]).IsInteractable()) << "with nothing to upgrade";
+
     Hero().AddPerk(AssetDataManager::Instance()->AllPerksByID().at(639816), false); // greedy
     Hero().Gold = 0;
     auto& letter = Open("OldLetter");
