@@ -117,9 +117,8 @@ TowerMapNode* TowerMapPopup::NodeAt(int floor, int index) const {
 bool TowerMapPopup::IsPlayerPositionValid() const {
     auto& visited = Tower().VisitedNodes;
     if (visited.empty() || Tower().CurrentFloor != int(visited.size())) return false;
-    for (size_t i = 0; i < visited.size(); i++)
-        if (!NodeAt(int(i), visited[i])) return false;
-    return !NodeAt(Tower().CurrentFloor - 1, visited.back())->nextNodes.empty();
+    auto* stands = NodeAt(Tower().CurrentFloor - 1, visited.back());
+    return stands && !stands->nextNodes.empty();
 }
 
 void TowerMapPopup::ResetTowerState() {
@@ -139,7 +138,8 @@ void TowerMapPopup::ResetTowerState() {
 
 void TowerMapPopup::ShowClimb() {
     auto& tower = Tower();
-    for (size_t i = 0; i < tower.VisitedNodes.size(); i++) allFloors[i]->MarkAsVisited(tower.VisitedNodes[i]);
+    for (size_t i = 0; i < tower.VisitedNodes.size(); i++)
+        if (NodeAt(int(i), tower.VisitedNodes[i])) allFloors[i]->MarkAsVisited(tower.VisitedNodes[i]);
     auto& stands = *NodeAt(tower.CurrentFloor - 1, tower.VisitedNodes.back());
     allFloors[size_t(tower.CurrentFloor)]->MarkAsCurrentFloor(stands);
     for (auto* floor : allFloors)
