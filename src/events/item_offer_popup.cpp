@@ -67,7 +67,7 @@ void ItemOfferPopup::FitOffers() {
 // Nothing can be put there. They keep their places in the layout, or the others would slide away below their cards.
 void ItemOfferPopup::HideFreeCells() {
     for (auto* cell : offers->GetObject().GetAllInChildren<InventorySlot>(true))
-        for (auto* image : cell->GetObject().GetAllInChildren<Image>(true)) image->SetEnabled(cell->ocupate);
+        cell->Need<Image>().SetEnabled(cell->ocupate);
 }
 
 void ItemOfferPopup::OnOfferRemoved(Item* card) {

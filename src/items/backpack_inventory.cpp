@@ -1,6 +1,7 @@
 #include "items/backpack_inventory.h"
 
 #include "battle/combatants/character.h"
+#include "engine/input.h"
 #include "engine/ui/layout.h"
 #include "items/hero_cards.h"
 #include "items/inventory_slot.h"
@@ -8,7 +9,6 @@
 #include "items/item_passive.h"
 #include "items/item_scriptable.h"
 #include "items/item_view.h"
-#include "items/under_finger.h"
 
 REFLECTION_TYPE(BackpackInventory, CardPlace, grid, ForcedItemsDisallowDeposit, takesOffers, gridSizeX, gridSizeY)
 
@@ -128,7 +128,7 @@ void BackpackInventory::TakeOffCells(Item& card, bool destroy) {
 void BackpackInventory::Place(Item& card, vec2 slot) {
     auto* rect = grid ? card.GetObject().GetRect() : nullptr;
     if (!rect) return;
-    vec2 corner = slot * (grid->cellSize + grid->spacing) + vec2(grid->padding.left, grid->padding.top);
+    vec2 corner = slot * (grid->cellSize + grid->spacing);
     vec2 middle = corner + card.Size() / 2.f;
     rect->SetLocalScale(1);
     rect->SetAnchors({0, 1}, {0, 1});
@@ -144,32 +144,31 @@ bool BackpackInventory::Takes(const Item& card) const {
 }
 
 void BackpackInventory::Hover(Item* card) {
-    ClearProyection();
-    auto* cell = card ? UnderFinger<InventorySlot>() : nullptr;
-    if (!cell) return;
-    vec2 place = PlaceFor(*card, cell->slot, card->slotPressed);
-    auto* first = GetInventorySlot(place);
-    PaintSlot(*card, first ? *first : *cell,
-              CanAddItemAtPos(*card, place, true) ? SlotState::Placeable : SlotState::Ocupate);
+    if (!card) return ClearProyection();
+    // It is as large in the hand as it would lie here.
+    auto sizeOf = [](Object& object) { return glm::length(vec3(object.GetTransform().Matrix()[0])); };
+    card->GetTransform().SetLocalScale(sizeOf(GetObject()) / sizeOf(*card->GetObject().Parent()));
+
+    vec2 place = PlaceBelow(*card);
+    PaintSlot(*card, place, CanAddItemAtPos(*card, place, true) ? SlotState::Placeable : SlotState::Ocupate);
 }
 
 void BackpackInventory::Drop(Item& card) {
-    auto* cell = UnderFinger<InventorySlot>();
-    if (cell && TryAddItem(card, cell->slot, card.slotPressed)) return;
+    if (TryAddItem(card, PlaceBelow(card))) return;
     // What is on offer goes as beside the cells: a place is found for it, or the hero is asked to make room.
     if (auto* beside = GetObject().GetInParents<PickSlot>(); beside && beside->Takes(card)) beside->Drop(card);
 }
 
-// The cell that is held stays under the finger. A card that comes from no grid moves over rather than stand out here.
-vec2 BackpackInventory::PlaceFor(const Item& card, vec2 cell, vec2 slotPressed) const {
-    if (slotPressed == Item::NULL_SLOT) return cell;
-    vec2 place = cell + card.slotPosition - slotPressed;
-    return card.inventory ? place : glm::max(place, vec2(0));
+vec2 BackpackInventory::PlaceBelow(const Item& card) const {
+    vec2 middle(GetTransform().ToLocal(vec3(Input::PointerPosition(), 0)) - card.held);
+    Rect area = GetObject().GetRect()->LocalRect();
+    vec2 corner = vec2(middle.x - area.min.x, area.max.y - middle.y) - card.Size() / 2.f;
+    ivec2 last = ivec2(gridSizeX, gridSizeY) - ivec2(card.itemInfo->size);
+    return glm::clamp(ivec2(glm::round(corner / (grid->cellSize + grid->spacing))), ivec2(0), last);
 }
 
-bool BackpackInventory::TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed) {
+bool BackpackInventory::TryAddItem(Item& itemToAdd, vec2 slotToAdd) {
     auto* from = itemToAdd.inventory.Get();
-    slotToAdd = PlaceFor(itemToAdd, slotToAdd, slotPressed);
     Item* displaced = nullptr;
     vec2 place;
     if (!CanAddItemAtPos(itemToAdd, slotToAdd, true, displaced, place)) return false;
@@ -284,7 +283,6 @@ bool BackpackInventory::TryFindSwapPosition(const Item& card, const Item& other,
         return true;
     };
 
-    if (size != otherSize && fits(card.slotPressed)) return true;
     for (vec2 cell : own.slot)
         if (fits(cell)) return true;
     vec2 reach = glm::abs(size - otherSize);
@@ -317,9 +315,9 @@ std::vector<InventorySlot*> BackpackInventory::GetOccupiableInventorySlots(const
     return free;
 }
 
-void BackpackInventory::PaintSlot(const Item& item, const InventorySlot& slot, SlotState state) {
+void BackpackInventory::PaintSlot(const Item& item, vec2 slot, SlotState state) {
     ClearProyection();
-    for (auto* target : GetOccupiableInventorySlots(GetSlots(item, slot.slot))) target->Paint(state);
+    for (auto* target : GetOccupiableInventorySlots(GetSlots(item, slot))) target->Paint(state);
 }
 
 void BackpackInventory::PaintSelfSlots(const Item& item) {

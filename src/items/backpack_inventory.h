@@ -50,9 +50,8 @@ public:
     void Hover(Item* card) override;
     void Drop(Item& card) override;
 
-    // A card is dropped on a cell, held by the cell slotPressed of where it was. What lies in its way may
-    // move to where it comes from. Answers false when it doesn't fit; nothing has changed then.
-    virtual bool TryAddItem(Item& itemToAdd, vec2 slotToAdd, vec2 slotPressed);
+    // What lies in its way may move to where it comes from. Answers false, and changes nothing, where it doesn't fit.
+    virtual bool TryAddItem(Item& itemToAdd, vec2 slotToAdd);
 
     void AddItem(vec2 slot, Item& item);
     void RemoveItem(vec2 slot, bool destroyItem);
@@ -74,7 +73,7 @@ public:
     int MaxX() const { return gridSizeX; }
     int MaxY() const { return gridSizeY; }
 
-    void PaintSlot(const Item& item, const InventorySlot& slot, SlotState state);
+    void PaintSlot(const Item& item, vec2 slot, SlotState state);
     void PaintSelfSlots(const Item& item);
     void ClearProyection();
     void RefreshInventorySlotsAlpha();
@@ -98,7 +97,7 @@ private:
     void Empty(std::shared_ptr<ItemData> content);
     void FollowContent();
     void TakeOffCells(Item& card, bool destroy);
-    vec2 PlaceFor(const Item& card, vec2 cell, vec2 slotPressed) const; // where it would begin, dropped on that cell
+    vec2 PlaceBelow(const Item& card) const; // the nearest to where it is held
     bool TryFindSwapPosition(const Item& card, const Item& other, const ItemSlot& target, vec2& place) const;
     void OnCardDropped(Item*) { RefreshInventorySlotsAlpha(); }
 

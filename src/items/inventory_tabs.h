@@ -4,7 +4,6 @@
 #include "items/hero_cards.h"
 
 class Button;
-struct OnItemGrabbedEvent;
 
 // On a tab. A card that is held over it for a moment opens it.
 class InventoryBackpackButton : public Component {
@@ -27,8 +26,6 @@ protected:
     void Update() override;
 
 private:
-    void OnItemGrabbed(const OnItemGrabbedEvent& event);
-
     Ref<Button> inventoryButton, backpackButton;
     float turnTime = 0.3f; // that a card is held over a tab until it opens
     float currentTime = 0; // that a tab has been hovered over

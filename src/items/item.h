@@ -27,7 +27,6 @@ public:
 
     static constexpr float SIZE_X = 540, SIZE_Y = 425; // of a cell
     static constexpr float timeToDoubleTap = 0.2f;     // real seconds
-    static constexpr vec2 NULL_SLOT{-1, -1};           // no cell
 
     // ---- what it tells
 
@@ -135,7 +134,7 @@ public:
 
     std::string itemPreviewPopup = "ItemPreviewPopup";
     bool grabbed = false;
-    vec2 slotPressed = NULL_SLOT; // the one of its cells that is held
+    vec3 held{0}; // the point of it that stays under the finger
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
@@ -167,7 +166,6 @@ private:
 
     bool CanBeUsedByDoubleTap() const;
     Task<> DoubleTapWindow();
-    vec2 OwnCellAt(vec2 finger) const;
     void BeginDrag();
     void EndDrag();
     Task<> HoldForInfo();
@@ -188,7 +186,6 @@ private:
     Ref<Object> startingParent; // before the drag
     int prevPosition = -1;      // among its siblings there
     vec3 grabbedPosition{0}, grabbedScale{1};
-    vec2 fromFinger{0}; // to the card
 };
 
 // A hero's, for cards that follow them. They are the very ones: by that a card knows whose purse counts.

@@ -33,14 +33,7 @@ void Item::OnPointerDown(PointerEvent& event) {
         InfoRoutine = StartRoutine(HoldForInfo());
         return;
     }
-    slotPressed = slotPosition + OwnCellAt(event.position);
     BeginDrag();
-}
-
-// Counted from its upper left one. On the very middle the later one is held, as in the gap between two of the grid.
-vec2 Item::OwnCellAt(vec2 finger) const {
-    vec2 size = itemInfo->size, fromMiddle = vec2(GetTransform().ToLocal(vec3(finger, 0))) / Size();
-    return glm::clamp(glm::floor(vec2(0.501f + fromMiddle.x, 0.501f - fromMiddle.y) * size), vec2(0), size - 1.f);
 }
 
 bool Item::CanBeUsedByDoubleTap() const {
@@ -65,7 +58,7 @@ void Item::BeginDrag() {
     prevPosition = GetObject().SiblingIndex();
     grabbedPosition = GetTransform().LocalPosition(); // its parent may be on the move
     grabbedScale = GetTransform().LocalScale();
-    fromFinger = vec2(GetTransform().Position()) - Input::PointerPosition();
+    held = GetTransform().ToLocal(vec3(Input::PointerPosition(), 0));
     GetObject().SetParent(&management.GetObject());
     InfoRoutine = StartRoutine(HoldForInfo());
     AudioSystem::TriggerEvent("OnGrabItem");
@@ -75,8 +68,9 @@ void Item::BeginDrag() {
 
 void Item::OnDrag(PointerEvent& event) {
     if (!grabbed || !event.IsFirst()) return;
-    GetTransform().SetPosition(vec3(event.position + fromFinger, GetTransform().Position().z));
-    InventoryManagement::Instance()->HoverOver(CardPlace::Below(event, *this));
+    InventoryManagement::Instance()->HoverOver(CardPlace::Below(event, *this)); // may change its size
+    auto& place = GetTransform();
+    place.SetPosition(place.Position() + vec3(event.position, 0) - place.ToWorld(held));
     if (inventory) inventory->PaintSelfSlots(*this);
 
     vec2 screen = Screen::Size();
@@ -141,7 +135,6 @@ void Item::LetGo() {
 void Item::EndDrag() {
     auto& management = *InventoryManagement::Instance();
     grabbed = false;
-    slotPressed = NULL_SLOT;
     management.Hold(nullptr);
     if (inventory) inventory->ClearProyection();
     if (view) view->SetAlpha(1, 0);

@@ -57,31 +57,27 @@ TEST_F(GridTest, CoversAllCellsOfACard) {
 TEST_F(GridTest, SwapsWithTheOneCardInTheWay) {
     auto& tall = Put(*items, {0, 0}, {1, 2});
     auto& small = Put(*items, {1, 0});
-    EXPECT_TRUE(items->TryAddItem(tall, {1, 0}, {0, 0}));
+    EXPECT_TRUE(items->TryAddItem(tall, {1, 0}));
     EXPECT_EQ(tall.slotPosition, vec2(1, 0));
     EXPECT_EQ(small.slotPosition, vec2(0, 0));
     ExpectSound(*items);
 
     Put(*items, {0, 1});
-    EXPECT_FALSE(items->TryAddItem(tall, {0, 0}, {1, 0})) << "two cards lie there";
+    EXPECT_FALSE(items->TryAddItem(tall, {0, 0})) << "two cards lie there";
     EXPECT_EQ(tall.slotPosition, vec2(1, 0));
     ExpectSound(*items);
 
     auto& wide = Put(*backpack, {0, 0}, {2, 1});
-    EXPECT_TRUE(backpack->TryAddItem(Put(*backpack, {2, 0}), {0, 0}, {2, 0}));
+    EXPECT_TRUE(backpack->TryAddItem(Put(*backpack, {2, 0}), {0, 0}));
     EXPECT_EQ(wide.slotPosition, vec2(1, 0)) << "pushed aside by a smaller one";
     ExpectSound(*backpack);
 }
 
-TEST_F(GridTest, KeepsTheHeldCellUnderTheFinger) {
-    auto& tall = Put(*items, {0, 0}, {1, 2});
-    EXPECT_TRUE(items->TryAddItem(tall, {2, 1}, {0, 1})) << "held by its lower cell";
-    EXPECT_EQ(tall.slotPosition, vec2(2, 0));
-
+TEST_F(GridTest, RefusesACardThatWouldStandOut) {
     auto& wide = Put(*items, {0, 0}, {2, 1});
     int removed = 0;
     items->OnItemRemoved.Add(items, [&](Item*) { removed++; });
-    EXPECT_FALSE(items->TryAddItem(wide, {0, 1}, {1, 0})) << "it would begin in column -1";
+    EXPECT_FALSE(items->TryAddItem(wide, {-1, 1}));
     EXPECT_EQ(removed, 0);
     EXPECT_EQ(wide.slotPosition, vec2(0, 0));
     ExpectSound(*items);
@@ -92,7 +88,7 @@ TEST_F(GridTest, SwapsBetweenGridsWithWhatTheItemsRemember) {
     auto& stored = Put(*backpack, {1, 1});
     mine.persistanData().metadata = "mine";
     stored.persistanData().currentUses = 2;
-    EXPECT_TRUE(backpack->TryAddItem(mine, {1, 1}, {2, 1}));
+    EXPECT_TRUE(backpack->TryAddItem(mine, {1, 1}));
     EXPECT_EQ(mine.inventory.Get(), backpack);
     EXPECT_EQ(stored.inventory.Get(), items);
     EXPECT_EQ(stored.slotPosition, vec2(2, 1));

@@ -44,7 +44,7 @@ TEST_F(MapInventoryTest, RearrangesTheHeroForGood) {
 }
 
 // Places count in cells: (0.5, 0) is the gap between the first two.
-TEST_F(MapInventoryTest, PutsACardWhereItsHeldCellIsDropped) {
+TEST_F(MapInventoryTest, PutsACardWhereItLies) {
     constexpr int wide = 142, tall = 145, large = 146;
     Open();
     vec2 first = Find("Items/Cell#1").GetRect()->WorldBounds().Center();
@@ -53,15 +53,11 @@ TEST_F(MapInventoryTest, PutsACardWhereItsHeldCellIsDropped) {
         int card;
         vec2 held, dropped, lands;
     } cases[]{
-        {wide, {0.5f, 0}, {0.5f, 1}, {0, 1}},
-        {wide, {0.5f, 0}, {1.5f, 1}, {1, 1}},
-        {wide, {1, 0}, {2, 0}, {1, 0}},
-        {wide, {1, 0}, {0, 1}, {0, 0}}, // it would stand out of the grid
-        {tall, {0, 0.5f}, {1, 0.5f}, {1, 0}},
-        {tall, {0, 1}, {2, 0}, {0, 0}},
-        {tall, {0, 1}, {2, 1}, {2, 0}},
-        {large, {1, 1}, {2, 1}, {1, 0}},
-        {large, {0.5f, 0.5f}, {1.5f, 0.5f}, {1, 0}},
+        {wide, {0.5f, 0}, {0.4f, 1}, {0, 1}}, {wide, {0.5f, 0}, {1.5f, 1}, {1, 1}},
+        {wide, {1, 0}, {2, 0}, {1, 0}},       {wide, {1, 0}, {0, 1}, {0, 1}}, // half beside the grid
+        {wide, {0, 0.4f}, {1, 0.6f}, {1, 0}},                                 // drifts on its way
+        {tall, {0, 0.5f}, {1, 0.4f}, {1, 0}}, {tall, {0, 1}, {2, 1}, {2, 0}},
+        {large, {1, 1}, {2, 1}, {1, 0}},      {large, {0.5f, 0.5f}, {1.5f, 0.5f}, {1, 0}},
     };
     for (auto& [card, held, dropped, lands] : cases) {
         auto& items = Hero().currentInventory->itemData;

@@ -195,9 +195,11 @@ CardHandler::Aim CardHandler::MoveSomewhere(const Table& table, const Held& held
 // Of either grid, over its tab if need be. He likes to change two equal cards for each other.
 CardHandler::Aim CardHandler::MoveToCell(const Table& table, const Held& held) {
     Cell cell{OneIn(table.venue == Venue::ArenaShop ? 3 : 2)};
-    ivec2 size = cell.isInBackpack ? PlayerState::backpackSize : PlayerState::inventorySize;
-    cell.x = finger.chance.Next(size.x);
-    cell.y = finger.chance.Next(size.y);
+    auto sizeOf = [](bool isBackpack) {
+        return ivec2(isBackpack ? PlayerState::backpackSize : PlayerState::inventorySize);
+    };
+    cell.x = finger.chance.Next(sizeOf(cell.isInBackpack).x);
+    cell.y = finger.chance.Next(sizeOf(cell.isInBackpack).y);
     for (auto& other : ledger.Cards())
         if (held.home && other.card.id == held.card.id && other.card != held.card && OneIn(2)) cell = other.cell;
     if (auto room = ledger.RoomFor(held.card.Size()); room && !held.home && OneIn(3)) cell = *room;
@@ -209,8 +211,9 @@ CardHandler::Aim CardHandler::MoveToCell(const Table& table, const Held& held) {
             throw Wrong("the tab doesn't open under the card");
     }
     finger.MoveTo(MiddleOfCell(*table.Grid(cell.isInBackpack), {cell.x, cell.y}));
-    cell.x -= held.grip.x;
-    cell.y -= held.grip.y;
+    ivec2 last = sizeOf(cell.isInBackpack) - held.card.Size(); // no card stands out of a grid
+    cell.x = std::clamp(cell.x - held.grip.x, 0, last.x);
+    cell.y = std::clamp(cell.y - held.grip.y, 0, last.y);
     finger.Tell("  holds it as " + Ledger::Entry{cell, held.card}.Text());
     return {cell};
 }
