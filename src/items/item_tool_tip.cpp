@@ -26,7 +26,7 @@ REFLECTION_TYPE(ItemToolTipActionContainer, Component, LocalizedDamageDescriptio
                 aoeEnemy, aoeAlly, ofFoe, lines)
 REFLECTION_TYPE(ItemToolTipPassiveAction, Component, descriptionLabel)
 REFLECTION_TYPE(ItemToolTipPassiveActionAlly, ItemToolTipPassiveAction, allyInfoButton)
-REFLECTION_TYPE(ItemToolTip, Component, ItemNameLabel, itemUsesLabel, lines, statusLabel)
+REFLECTION_TYPE(ItemToolTip, Component, ItemNameLabel, itemUsesLabel, lines, statusLabel, more)
 
 void ItemToolTipAction::Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture) {
     descriptionLabel->text = text;
@@ -288,7 +288,8 @@ void ItemToolTip::Fill(const Item& card) {
     itemUsesLabel->GetObject().SetActive(itemInfo.UsesPerTurn > 0);
     itemUsesLabel->text = std::to_string(itemInfo.currentTurnUses) + "/" + std::to_string(itemInfo.UsesPerTurn);
     AddBlocks(*lines, card, card.Host.Get(), card.HostStats.get());
-    for (auto* line : lines->GetAllInChildren<ItemToolTipAction>(true)) line->HideMark();
+    auto told = lines->GetAllInChildren<ItemToolTipAction>(true);
+    for (auto* line : told) line->HideMark();
     // The bubble lets every finger through; the preview has these buttons.
     for (auto* button : lines->GetAllInChildren<Button>(true)) button->GetObject().SetActive(false);
 
@@ -297,6 +298,12 @@ void ItemToolTip::Fill(const Item& card) {
         statuses += (statuses.empty() ? "" : "\n") + status->Name() + ": " + status->Tooltip(&card);
     statusLabel->text = statuses;
     statusLabel->GetObject().SetActive(!statuses.empty());
+
+    // The preview also has a note, and says what words mean and what energies add.
+    more->SetActive(itemInfo.ExtraDescription || std::ranges::any_of(told, &ItemToolTipAction::Explains) ||
+                    std::ranges::any_of(itemInfo.currentStats.actions, [](auto& action) {
+                        return action.pierceDamage || !action.buffs.empty() || !action.debuffs.empty();
+                    }));
 }
 
 std::vector<ItemToolTipActionContainer*> ItemToolTip::AddBlocks(Object& parent, const Item& card, Character* host,

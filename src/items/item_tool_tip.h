@@ -28,6 +28,7 @@ public:
 
     void Setup(const std::string& text, const EfficencyFormulaData& data, const Picture& picture);
 
+    bool Explains() const { return efficencyData.Explains(); }
     void HideMark() { infoMark->SetActive(false); } // where nobody explains
 
     void OnPointerDown(PointerEvent&) override { OnInfoView.Raise(efficencyData, true); }
@@ -115,5 +116,5 @@ private:
     void Fill(const Item& card);
 
     Ref<Label> ItemNameLabel, itemUsesLabel, statusLabel;
-    Ref<Object> lines;
+    Ref<Object> lines, more;
 };
