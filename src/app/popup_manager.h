@@ -20,12 +20,11 @@ public:
         return OpenPopup<T>(TemplateRef{"Popups/" + std::string(popupName)}, parent);
     }
     // Without a parent it lies in front of the dialog that is open, wherever that lies.
-    // deactivePrevPopup: whether the dialog below stays usable.
     template <class T = BasePopUp>
-    T* OpenPopup(const TemplateRef& popup, Object* parent = nullptr, bool deactivePrevPopup = false) {
+    T* OpenPopup(const TemplateRef& popup, Object* parent = nullptr, bool previousStaysUsable = false) {
         auto* opened = &Make(popup, parent);
         if (auto* fitting = dynamic_cast<T*>(opened)) {
-            Open(*opened, deactivePrevPopup);
+            Open(*opened, previousStaysUsable);
             return fitting;
         }
         opened->GetObject().Destroy();
