@@ -367,8 +367,8 @@ void Item::AutoUseItem() {
 
 void Item::UpdateStatus(const std::vector<std::shared_ptr<StatusEffect>>& currentCharacterStatusEffects) {
     if (statusEffectsParent) statusEffectsParent->DestroyChildren();
-    std::erase_if(statusEffects,
-                  [&](auto& status) { return !HasStatus(currentCharacterStatusEffects, status->StatusType()); });
+    for (auto& status : std::vector(statusEffects))
+        if (!HasStatus(currentCharacterStatusEffects, status->StatusType())) status->RemoveFromItem(*this);
     if (!statusEffectsParent) return;
     bool washed = false; // once: several colours hide the card
     for (auto& status : statusEffects) {
@@ -379,28 +379,8 @@ void Item::UpdateStatus(const std::vector<std::shared_ptr<StatusEffect>>& curren
 }
 
 void Item::RemoveStatusEffect(StatusType statusType) {
-    if (!HasStatus(statusEffects, statusType)) return;
-    auto isOfType = [&](auto& status) { return status->StatusType() == statusType; };
-    switch (statusType) {
-    case StatusType::Burn:
-    case StatusType::MegaBurn:
-    case StatusType::Freeze:
-    case StatusType::Slow:
-        std::erase_if(energyMultipliers, [&](auto& multiplier) {
-            auto* status = dynamic_cast<StatusEffect*>(multiplier.Get());
-            return status && status->StatusType() == statusType;
-        });
-        std::erase_if(statusEffects, isOfType);
-        break;
-    case StatusType::Stun:
-    case StatusType::Petrify:
-        std::erase_if(statusEffects, isOfType);
-        forcedExhaust = false;
-        itemInfo->currentTurnUses = 0;
-        break;
-    default: break;
-    }
-    UpdateView();
+    for (auto& status : std::vector(statusEffects))
+        if (status->StatusType() == statusType) status->RemoveFromItem(*this);
 }
 
 void Item::RemoveAllStatusEffects() {

@@ -181,6 +181,18 @@ TEST_F(StatusesTest, SlowAndHasteCancelEachOther) {
     for (auto* card : Marked(StatusType::Haste)) EXPECT_EQ(card->EnergyMultiplier(), 1);
 }
 
+TEST_F(StatusesTest, ALockedCardIsFreeWhenTheStatusEndsOrIsWashedOff) {
+    const char* stun = R"({"type": "StunStatus", "Duration": 1, "isDebuff": true, "itemsToApply": 1})";
+    auto locked = [&] { return std::ranges::count_if(Hero().inventory->Items(), &Item::Exhausted); };
+    Give(Hero(), stun, Foe(0));
+    EXPECT_EQ(locked(), 1);
+    Hero().RemoveRandomDebuff();
+    EXPECT_EQ(locked(), 0);
+    Give(Hero(), stun, Foe(0))->OnEndTurn(Hero());
+    Hero().UpdateStatus();
+    EXPECT_EQ(locked(), 0);
+}
+
 TEST_F(StatusesTest, WhoWasDizzyAltogetherKeepsAClearHead) {
     const char* stun =
         R"({"type": "StunStatus", "Duration": 1, "itemsToApply": 3, "antiStunStatus": "Statuses/AntiStun"})";

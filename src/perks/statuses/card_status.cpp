@@ -43,22 +43,26 @@ void CardStatus::ApplyToItem(Item& card) {
     card.UpdateView();
 }
 
+void CardStatus::RemoveFromItem(Item& card) {
+    std::erase(card.statusEffects, shared_from_this());
+    card.UpdateView();
+}
+
 void EnergyRateStatus::ApplyToItem(Item& card) {
     card.energyMultipliers.push_back(this);
     CardStatus::ApplyToItem(card);
 }
 
-void EnergyRateStatus::RemoveFrom(Item& card) {
+void EnergyRateStatus::RemoveFromItem(Item& card) {
     std::erase(card.energyMultipliers, Ref<IEnergyMultiplier>(this));
-    std::erase(card.statusEffects, shared_from_this());
-    card.UpdateView();
+    CardStatus::RemoveFromItem(card);
 }
 
 std::shared_ptr<StatusEffect> EnergyRateStatus::IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                                Character* from) {
     auto& newcomer = static_cast<EnergyRateStatus&>(*currentState);
     for (auto* card : MarkedCards()) {
-        RemoveFrom(*card);
+        RemoveFromItem(*card);
         newcomer.EnergyRateStatus::ApplyToItem(*card);
     }
     return CardStatus::IncreaseStatus(currentState, from);

@@ -15,6 +15,7 @@ public:
     // By chance, those that take energies and are free of it.
     void ApplyInventory(Inventory& inventory, Character& from) override;
     void ApplyToItem(Item& card) override;
+    void RemoveFromItem(Item& card) override;
 
 protected:
     static std::vector<Item*> FreeCards(const Inventory& inventory, std::initializer_list<::StatusType> of);
@@ -34,8 +35,8 @@ public:
     std::shared_ptr<StatusEffect> IncreaseStatus(const std::shared_ptr<StatusEffect>& currentState,
                                                  Character* from) override;
     void ApplyToItem(Item& card) override;
+    void RemoveFromItem(Item& card) override;
 
 protected:
     virtual float Rate() const = 0;
-    void RemoveFrom(Item& card);
 };

@@ -10,8 +10,7 @@ class PaceStatus : public EnergyRateStatus {
 public:
     std::optional<float> IdleSpeed() const override { return Rate(); }
     void ApplyToItem(Item& card) override {
-        for (auto& status : std::vector(card.statusEffects))
-            if (status->StatusType() == Opposite()) static_cast<PaceStatus&>(*status).RemoveFrom(card);
+        card.RemoveStatusEffect(Opposite());
         EnergyRateStatus::ApplyToItem(card);
     }
     void OnEndTurn(Character&) override { Duration--; }

@@ -56,7 +56,7 @@ void FreezeStatus::OnUseEnergy(Character&, Item& card, Energy&) {
 void FreezeStatus::OnEnergyCharged(Item* card, EnergyType, float) {
     auto self = shared_from_this();
     card->OnEnergyCharge.Remove(this, &FreezeStatus::OnEnergyCharged);
-    RemoveFrom(*card);
+    RemoveFromItem(*card);
     AudioSystem::TriggerEvent("OnFreezeBroke");
     card->OnItemFreezeBroke.Raise(card);
     if (!MarkedCards().empty()) return;

@@ -8,7 +8,19 @@ namespace {
 
 using Kind = StatusType;
 
-class StunStatus : public CardStatus {
+// Who gets rid of it has all uses of his cards again.
+class LockStatus : public CardStatus {
+public:
+    void RemoveFromItem(Item& card) override {
+        card.forcedExhaust = false;
+        card.itemInfo->currentTurnUses = 0;
+        CardStatus::RemoveFromItem(card);
+    }
+
+    REFLECT(LockStatus, CardStatus)
+};
+
+class StunStatus : public LockStatus {
 public:
     std::shared_ptr<StatusEffect> antiStunStatus; // what one gets who was stunned altogether
 
@@ -22,15 +34,11 @@ public:
     }
     void OnEndTurn(Character& character) override {
         Duration--;
-        auto cards = character.inventory->Items();
-        if (Duration <= 0)
-            for (auto* card : cards)
-                if (HasStatus(card->statusEffects, Kind::Stun)) card->forcedExhaust = false;
         if (FreeCards(*character.inventory, {Kind::Stun}).empty())
             character.ApplyStatusEffect({antiStunStatus}, &character);
     }
 
-    REFLECT_TYPE(StunStatus, CardStatus, antiStunStatus)
+    REFLECT_TYPE(StunStatus, LockStatus, antiStunStatus)
 
 protected:
     TextArguments DescriptionArguments(const std::string&) const override { return {CardCount()}; }
@@ -48,7 +56,7 @@ protected:
 };
 
 // Turned to stone: no hit hurts, and no card with a limit of uses can be played.
-class PetrifyStatus : public CardStatus {
+class PetrifyStatus : public LockStatus {
 public:
     Kind StatusType() const override { return Kind::Petrify; }
     std::optional<float> IdleSpeed() const override { return 0.f; }
@@ -71,7 +79,7 @@ public:
         return card.itemInfo->UsesPerTurn > 0 ? StatusItemParticle : TemplateRef(); // the others can be played
     }
 
-    REFLECT_TYPE(PetrifyStatus, CardStatus)
+    REFLECT_TYPE(PetrifyStatus, LockStatus)
 
 protected:
     TextArguments TooltipArguments() const override { return {Duration}; }

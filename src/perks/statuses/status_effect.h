@@ -82,6 +82,7 @@ public:
                                                          Character* from);
     virtual void ApplyInventory(Inventory&, Character& /*from*/) {} // marks cards; also after it was stacked
     virtual void ApplyToItem(Item&) {}
+    virtual void RemoveFromItem(Item&) {} // takes all of that back: it has ended, or was washed off
     virtual void Apply(Character& ownCharacter, Character& from); // not when it was stacked
     virtual void OnEffectEnded() { OnEffectEnded_EV.Raise(); }
     virtual void AfterUpdatingCharacterView(Character&) {}
