@@ -90,10 +90,12 @@ public:
     // Turns and cards of the combatant that carries it.
     virtual void OnStartTurn(Character&) {}
     virtual void OnEndTurn(Character&) {}
+    virtual void OnItemEnqueued(Character&, Item&) {}
+
+    // Only the cards that it marks.
     virtual void OnUseEnergy(Character&, Item&, Energy&) {}
     virtual void OnProyectEnergy(Character&, Item&, Energy*) {} // none: it hovers no more
     virtual void OnUseItem(Character&, Item&) {}
-    virtual void OnItemEnqueued(Character&, Item&) {}
 
     // What it receives.
     virtual void BeforeAction(Character&, Item* /*itemUsed*/, ItemAction&) {}
