@@ -34,16 +34,17 @@ TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
          "| Woodlouse+Woodlouse 5 0% | MossSnail 4 25% | DewSprite 3 17% | 15 battles, 42 turns, won, 140 gold"},
         {"Ruins_Easy", PlayerClass::SORCERER, "acorn",
          "Map_Small_1 Map_Large_1 Map_Large_3 Boss_Ruins "
-         "| Woodlouse+Woodlouse 2 0% | Earwig 2 3% | MossSnail 2 0% | 16 battles, 42 turns, won, 303 gold"},
+         "| Woodlouse+Woodlouse 2 0% | Earwig 2 3% | MossSnail 2 0% | 16 battles, 42 turns, won, 163 gold"},
         {"Patch_Easy", PlayerClass::THIEF, "8",
          "Map_Small_1 Map_Large_1 Map_Large_2 Map_Large_3 Boss_Patch "
-         "| WaspDuelist 3 28% | BeanGunner 3 14% | PumpkinBrute 8 38% | 18 battles, 62 turns, won, 390 gold"},
+         "| WaspDuelist 3 28% | BeanGunner 3 14% | PumpkinBrute 8 38% | 18 battles, 62 turns, won, 87 gold"},
         {"Cellar_Easy", PlayerClass::NECROMANCER, "7",
          "Map_Small_3 Map_Large_3 Map_Large_2 Map_Large_1 Boss_Cellar "
-         "| JamGhoul 4 48% | doppelganger_derav 4 61% | PickleJar 2 9% | 20 battles, 60 turns, lost, 398 gold"},
+         "| JamGhoul 4 48% | doppelganger_derav 4 61% | PickleJar 2 9% | 20 battles, 60 turns, lost, 8 gold"},
     };
     ASSERT_LT(StartGame(), 5);
     for (auto& [zone, heroClass, seed, outcome] : runs) {
+        Account().Gold = 0; // of the runs before it
         std::string told, map;
         auto run = AutomaticRun::Play(zone, heroClass, seed, AutomaticRun::Player::Careful, [&](auto&, auto&) {
             if (map == Record().currentMapData) return;
@@ -55,6 +56,7 @@ TEST_F(AutomaticRunTest, ASeedMeansTheSameRunWithEveryCompiler) {
                 "| " + fight.against + " " + NumberText(fight.turns) + " " + NumberText(Round(100 * fight.cost)) + "% ";
         told += "| " + NumberText(run.battles) + " battles, " + NumberText(run.turns) + " turns, " +
                 (run.won ? "won" : "lost") + ", " + NumberText(Account().Gold) + " gold";
-        EXPECT_EQ(told, outcome) << "If new cards, foes, events or perks have changed this run, this is its new text.";
+        EXPECT_EQ(told, outcome) << "If new cards, foes, events or perks have changed this run, its new text is\n"
+                                 << told;
     }
 }
