@@ -25,7 +25,7 @@ public:
     Shared(std::shared_ptr<const T> definition) : std::shared_ptr<const T>(std::move(definition)) {}
 
     const T& operator*() const {
-        if (!*this) reflection::ThrowMissing();
+        if (!*this) ThrowAbsent<T>();
         return *this->get();
     }
     const T* operator->() const { return &**this; }

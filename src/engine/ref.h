@@ -3,7 +3,12 @@
 #pragma once
 
 #include <cstddef>
+#include <string_view>
 #include <type_traits>
+
+// What happens when something is used that isn't there. The message names its type, which need only be declared.
+[[noreturn]] void ThrowAbsent(std::string_view function);
+template <class T> [[noreturn]] void ThrowAbsent() { ThrowAbsent(__PRETTY_FUNCTION__); }
 
 // Base of whatever a Ref can point at.
 class Referable {
@@ -55,7 +60,6 @@ public:
         if (life) life->Release();
     }
     bool Lasts() const { return life && !life->over; }
-    [[noreturn]] static void ThrowGone();
 
 private:
     Referable::Life* life = nullptr;
@@ -81,7 +85,7 @@ public:
     T* Get() const { return life.Lasts() ? target : nullptr; }
     explicit operator bool() const { return life.Lasts(); }
     T* operator->() const {
-        if (!life.Lasts()) LifeRef::ThrowGone();
+        if (!life.Lasts()) ThrowAbsent<T>();
         return target;
     }
     T& operator*() const { return *operator->(); }

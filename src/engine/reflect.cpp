@@ -260,8 +260,6 @@ void Mistakes::Tell() const {
     if (!all.empty()) throw std::runtime_error(all);
 }
 
-void ThrowMissing() { throw std::runtime_error("a definition, or a part of one, is missing"); }
-
 void ReadFloats(const Json& json, const char* names, float* values, int count, int least) {
     if (json.is_object()) {
         for (int i = 0; i < count; i++)

@@ -18,6 +18,7 @@
 #include <nlohmann/json_fwd.hpp>
 
 #include "engine/math.h"
+#include "engine/ref.h"
 
 using Json = nlohmann::ordered_json; // who looks into one includes engine/json.h
 
@@ -96,10 +97,6 @@ enum class Readable { No, Partly, Whole };
 template <class T> std::string ToSaveText(const T& record) { return WriteValue(record, JsonForm::Save); }
 template <class T> Readable FromSaveText(const std::string& text, T& record);
 
-namespace reflection {
-[[noreturn]] void ThrowMissing();
-}
-
 // An owned part held through its base. Copying the holder copies the part. Using one that isn't there throws.
 template <class T> class Owned {
 public:
@@ -117,7 +114,7 @@ public:
     T* Get() const { return part.get(); }
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!part) reflection::ThrowMissing();
+        if (!part) ThrowAbsent<T>();
         return *part;
     }
     explicit operator bool() const { return part != nullptr; }

@@ -79,7 +79,7 @@ TEST_F(DefinitionTest, ReadsEverythingAnew) {
 TEST_F(DefinitionTest, UsingWhatIsMissingThrows) {
     EXPECT_TRUE(Read(R"({"Red": {"type": "Candle"}})").empty());
     auto red = Definitions::Find<Candle>("Candles/Red");
-    EXPECT_THROW(std::ignore = red->next->height, std::runtime_error);
-    EXPECT_THROW(std::ignore = red->wick->wax, std::runtime_error);
-    EXPECT_THROW(std::ignore = Definitions::Find<Candle>("Candles/Blue")->height, std::runtime_error);
+    EXPECT_THROW(std::ignore = red->next->height, std::logic_error);
+    EXPECT_THROW(std::ignore = red->wick->wax, std::logic_error);
+    EXPECT_THROW(std::ignore = Definitions::Find<Candle>("Candles/Blue")->height, std::logic_error);
 }
