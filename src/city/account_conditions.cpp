@@ -89,7 +89,7 @@ class QuestProgress : public Condition {
 };
 
 // Somebody is about who becomes a hero once the tavern's quest is done, until it is. On a run that is the same for all
-// nobody meets more than others.
+// nobody meets more than others, and up the clock nobody tells a story.
 class ClassWanted : public Condition {
     REFLECT_TYPE(ClassWanted, Condition, quest, metBy)
 
@@ -98,7 +98,7 @@ class ClassWanted : public Condition {
 
     bool Holds() const override {
         auto& hero = Game().CurrentPlayerState();
-        if (hero && hero->Rules().sameForEverybody) return false;
+        if (hero && (hero->Rules().sameForEverybody || hero->Kind() == RunKind::Tower)) return false;
         if (metBy != PlayerClass::NONE && (!hero || hero->Class != NameOf(metBy))) return false;
         auto* quests = QuestManager::Instance();
         return TownHall().isTavernUnlocked() && quests && !quest->IsCompleted() &&

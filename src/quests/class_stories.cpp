@@ -3,6 +3,7 @@
 #include "battle/combatants/enemy_ai_base.h"
 #include "core/game_manager.h"
 #include "core/game_state.h"
+#include "core/player_state.h"
 #include "core/quest_events.h"
 
 namespace {
@@ -14,6 +15,8 @@ protected:
     void Awake() override {
         QuestEvents::Instance()->OnMosterKilled.Add(this, [this](const std::string& enemyId) {
             auto* account = Game().CurrentGameState();
+            auto* run = Game().RealCurrentPlayerState();
+            if (run && run->Rules().kind == RunKind::Tower) return; // up the clock the foe tells no story
             if (account && !(account->*Unlocked) && enemyId == Foe()->enemyID)
                 (QuestEvents::Instance()->*Defeated).Raise();
         });
