@@ -83,5 +83,8 @@ void BestiaryAdventureTabContent::ChangeZoneType(const Shared<ZoneGroupDefinitio
     adventureUnlockedZoneTabContentInfo->GetObject().SetActive(isUnlocked);
     if (isUnlocked) adventureUnlockedZoneTabContentInfo->Setup(zoneGroup);
     else BestiaryStepsToUnlockItem::ShowAll(zoneGroup->bestiaryStepsToUnlock, *stepsToUnlockItemContainter);
-    for (auto& button : AllZoneTabButtons) button->ChangeSelectionView(button->ZoneGroupDefinition == zoneGroup);
+    for (auto& button : AllZoneTabButtons) {
+        button->ChangeSelectionView(button->ZoneGroupDefinition == zoneGroup);
+        button->RefreshView(); // a look at a land takes its dot away
+    }
 }

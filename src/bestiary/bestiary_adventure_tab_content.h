@@ -17,10 +17,9 @@ public:
 
     void Setup(Shared<::ZoneGroupDefinition> zoneGroup);
     void ChangeSelectionView(bool selected) { selectedView->SetActive(selected); }
-
-private:
     void RefreshView();
 
+private:
     Ref<Image> zoneIcon;
     Ref<Object> selectedView, lockedViewContainer, lockIcon, notificationIcon;
 };
