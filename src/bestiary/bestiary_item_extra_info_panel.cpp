@@ -63,13 +63,19 @@ const Items& AllPosibleShopItems() {
     return goods;
 }
 
-bool IsGivenByEvents(const ItemScriptable& item, bool isInChests) {
+bool IsInChest(RewardListType chest, const ItemScriptable& item) {
+    return Holds(AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(chest), false), item);
+}
+
+bool IsGivenByEvents(const ItemScriptable& item) {
+    if (Holds(AssetDataManager::Instance()->AllAscendedItems, item)) return true;
     for (auto& zone : AssetDataManager::Instance()->MapEventsByZone)
         for (auto& event : zone.mapEventAssets)
             for (auto& decision : event->ActionList)
                 for (auto& action : decision.ActionList)
                     if (auto* gift = dynamic_cast<const MapEventActionGiveRandomItem*>(action.Get()))
-                        if ((gift->classItems && isInChests) || Holds(gift->allItems, item)) return true;
+                        if ((gift->classItems && IsInChest(gift->rewardType, item)) || Holds(gift->allItems, item))
+                            return true;
     return false;
 }
 
@@ -113,11 +119,10 @@ void BestiaryItemExtraInfoPanel::PopulateItemDropTable(const ItemScriptable& ite
     std::vector<Source> sources;
     for (auto& enemy : bestiary.EnemiesThatDrop(item))
         if (!bestiary.ZoneGroupsOf(*enemy).empty()) sources.push_back({enemy, {}});
-    bool isInChests = Holds(
-        AssetDataManager::Instance()->GetItemScriptableRandomList(NameOf(RewardListType::NormalChest), false), item);
-    if (isInChests) sources.push_back({nullptr, SpriteRef("node-chest"), "book_from_chest"});
+    if (IsInChest(RewardListType::NormalChest, item) || IsInChest(RewardListType::AscendedChest, item))
+        sources.push_back({nullptr, SpriteRef("node-chest"), "book_from_chest"});
     if (Holds(AllPosibleShopItems(), item)) sources.push_back({nullptr, SpriteRef("node-shop"), "book_from_shop"});
-    if (IsGivenByEvents(item, isInChests)) sources.push_back({nullptr, SpriteRef("node-event"), "book_from_event"});
+    if (IsGivenByEvents(item)) sources.push_back({nullptr, SpriteRef("node-event"), "book_from_event"});
     if (IsStartedWith(item)) sources.push_back({nullptr, SpriteRef("city-shrine"), "book_from_start"});
 
     noDropTableView->SetActive(sources.empty());
