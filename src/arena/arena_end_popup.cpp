@@ -31,7 +31,10 @@ void ArenaEndPopup::Setup() {
     WinsLabel->text = std::to_string(wins) + " - " + std::to_string(defeats);
     RewardLabel->text = "+" + NumberText(ArenaManager::Share());
     auto* verdict = wins > defeats ? "arena_end_text" : wins > 0 ? "arena_end_some" : "arena_end_none";
-    LocalizedLabel::Show(winMessageGO->Need<Label>(), {"Arena", verdict});
+    LocalizedText message{"Arena", verdict};
+    int roundsLeft = ArenaManager::TOTAL_ROUNDS - int(arena.enemyResults.size());
+    if (arena.isRanked && roundsLeft > 0) message = {"Arena", "arena_end_left", {message, roundsLeft}};
+    LocalizedLabel::Show(winMessageGO->Need<Label>(), message);
     winMessageGO->SetActive(!arena.hasCheated);
     antiCheatMessageGO->SetActive(arena.hasCheated);
     CharacterSkinVariation::CreateHero(hero.Class, hero.playerDeravSkinSelection, heroPlace.Get(),
