@@ -7,6 +7,7 @@
 #include "engine/scenes.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/pointer_system.h"
 
 namespace {
 
@@ -18,7 +19,8 @@ class BackKey : public Component {
 
 protected:
     void Update() override {
-        if (!Input::IsDown(Key::Back) || answered == Clock::unscaledTime || this != Foremost()) return;
+        if (!Input::IsDown(Key::Back) || !PointerSystem::IsEnabled()) return;
+        if (answered == Clock::unscaledTime || this != Foremost()) return;
         answered = Clock::unscaledTime; // what this uncovers waits for the next press
         Need<Button>().Click();
     }
