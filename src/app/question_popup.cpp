@@ -28,6 +28,7 @@ void QuestionPopup::Answer(bool yes) {
     confirmed = yes;
     if ((yes || sparedByAnyAnswer) && doNotAsk && doNotAsk->IsOn()) Preferences::SetInt(preference, 1);
     Answered(yes);
+    pause.emplace();
     Close();
 }
 
@@ -36,8 +37,6 @@ Task<bool> Ask(std::string popupName, std::vector<TextArgument> arguments) {
     if (!popups) co_return false;
     Ref<QuestionPopup> popup = popups->OpenPopup<QuestionPopup>(popupName);
     if (!arguments.empty()) popup->Fill(std::move(arguments));
-    co_await Until([&] { return !popup || popup->IsClosing(); });
-    PointerSystem::Pause pause; // or a quick finger could still use what is about to go
     co_await Until([&] { return !popup || popup->HasClosed(); });
     co_return popup && popup->IsConfirmed();
 }

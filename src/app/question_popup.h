@@ -5,9 +5,12 @@
 //     bool confirmed = co_await Ask("ConfirmDeleteChampionPopup");
 #pragma once
 
+#include <optional>
+
 #include "app/base_pop_up.h"
 #include "engine/task.h"
 #include "engine/text/texts.h"
+#include "engine/ui/pointer_system.h"
 
 class Button;
 class Label;
@@ -40,6 +43,7 @@ private:
     std::string preference;         // ... and where that is kept
     bool sparedByAnyAnswer = false; // a no is enough, too
     bool confirmed = false;
+    std::optional<PointerSystem::Pause> pause; // once answered, or a quick finger could use what is about to go
 };
 
 // Opens the question and waits for its end. No, when it closes without an answer or there is nothing to show it on.
