@@ -212,13 +212,15 @@ TEST_F(RunMomentsTest, NewHeroesAreWonWithTheFight) {
     const struct {
         const char *event, *quest;
         PlayerClass playerClass;
+        bool upTheClock = false; // nobody tells a story there
     } stories[]{
         {"MaskedMagpie", "Quest_Thief", PlayerClass::WARRIOR},
+        {"MaskedMagpie", "Quest_Thief", PlayerClass::WARRIOR, true},
         {"MoldwortLab", "Quest_Alchemist", PlayerClass::SORCERER},
         {"CandleInTheDark", "Quest_Paladin", PlayerClass::WARRIOR},
         {"UninvitedGuests", "Quest_Necromancer", PlayerClass::PALADIN},
     };
-    for (auto& [event, quest, playerClass] : stories) {
+    for (auto& [event, quest, playerClass, upTheClock] : stories) {
         SCOPED_TRACE(event);
         StartGame();
         auto& account = Account();
@@ -228,7 +230,9 @@ TEST_F(RunMomentsTest, NewHeroesAreWonWithTheFight) {
             account.QuestsState.SetAsClaimed(done, done != std::string(quest));
         account.QuestsState.ProgressQuests.clear();
         QuestManager::Instance()->CheckActivationsOfAllQuests();
-        Game().ContinueGame(NewHero(playerClass), true);
+        auto hero = NewHero(playerClass);
+        hero->isChampion = upTheClock;
+        Game().ContinueGame(hero, true);
         Wait("MapV2/Hud");
         Run(1.5f);
 
@@ -243,7 +247,7 @@ TEST_F(RunMomentsTest, NewHeroesAreWonWithTheFight) {
         Kill();
 
         StartGame();
-        EXPECT_EQ(Account().QuestsState.GetQuestProgress(quest), 1);
+        EXPECT_EQ(Account().QuestsState.GetQuestProgress(quest), !upTheClock);
         Quit();
         for (auto* part : {"progress.db", "progress.db-wal", "progress.db-shm"}) std::filesystem::remove(data / part);
     }
