@@ -153,6 +153,12 @@ TEST_F(PlayedClimbTest, GoesOnAtTheSamePlaceWheneverTheGameIsKilled) {
         Step();
     }
     EXPECT_EQ(Tower().CurrentFloor, 4) << Story();
+
+    Tower().VisitedNodes[1] = 99; // a new version of the game has moved that place
+    for (; steps < 200 && !(Dialog() && Dialog()->GetObject().name == "TowerMapPopup"); steps++) Step();
+    EXPECT_EQ(Tower().CurrentFloor, 4) << Story();
+    ChooseAWay();
+    EXPECT_EQ(Tower().CurrentFloor, 5) << Story();
 }
 
 TEST_F(PlayedClimbTest, LeadsToTheTopAndIntoTheHallOfFame) {
