@@ -164,7 +164,14 @@ vec2 BackpackInventory::PlaceBelow(const Item& card) const {
     Rect area = GetObject().GetRect()->LocalRect();
     vec2 corner = vec2(middle.x - area.min.x, area.max.y - middle.y) - card.Size() / 2.f;
     ivec2 last = ivec2(gridSizeX, gridSizeY) - ivec2(card.itemInfo->size);
-    return glm::clamp(ivec2(glm::round(corner / (grid->cellSize + grid->spacing))), ivec2(0), last);
+    auto nearest = [&](vec2 lean) {
+        return vec2(glm::clamp(ivec2(glm::round(corner / (grid->cellSize + grid->spacing) + lean)), ivec2(0), last));
+    };
+    // Halfway between two places a free one is meant: a wide card is often held in its middle and dropped on a cell.
+    constexpr float halfway = 0.1f;
+    for (vec2 lean : {vec2(1, 1), vec2(-1, 1), vec2(1, -1), vec2(-1, -1)})
+        if (vec2 place = nearest(lean * halfway); CanAddItemAtPos(card, place, false)) return place;
+    return nearest(vec2(0));
 }
 
 bool BackpackInventory::TryAddItem(Item& itemToAdd, vec2 slotToAdd) {

@@ -75,6 +75,22 @@ TEST_F(MapInventoryTest, PutsACardWhereItLies) {
     }
 }
 
+TEST_F(MapInventoryTest, PutsACardHeldInItsMiddleWhereThereIsRoom) {
+    constexpr int knife = 211, wide = 142;
+    Open();
+    auto& cards = *Hero().currentInventory;
+    for (auto [taken, lands] : {std::pair(vec2(0, 0), vec2(1, 0)), std::pair(vec2(2, 0), vec2(0, 0))}) {
+        for (auto* grid : {&cards, Hero().currentBackpack.get()})
+            while (!grid->itemData.empty()) grid->RemoveItem(grid->itemData[0].slot);
+        Hero().AddItem(WholeCard{knife}, taken, true);
+        Hero().AddItem(WholeCard{wide}, {0, 0}, false);
+        Run(1);
+        Drag("Backpack/Item", "Items/Cell#2");
+        EXPECT_EQ(cards.CardAt(lands), WholeCard{wide});
+        EXPECT_EQ(cards.CardAt(taken), WholeCard{knife}) << "nobody makes room for it";
+    }
+}
+
 TEST_F(MapInventoryTest, LeavesAloneWhatTheHeroGainsMeanwhile) {
     Open();
     Hero().AddItem(*ItemManager::GetClone(115), false, false);
