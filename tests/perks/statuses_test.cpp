@@ -191,6 +191,12 @@ TEST_F(StatusesTest, ALockedCardIsFreeWhenTheStatusEndsOrIsWashedOff) {
     Give(Hero(), stun, Foe(0))->OnEndTurn(Hero());
     Hero().UpdateStatus();
     EXPECT_EQ(locked(), 0);
+
+    // A card that two of them lock is not free with the first.
+    Give(Hero(), stun, Foe(0));
+    Give(Hero(), R"({"type": "PetrifyStatus", "Duration": 1})", Hero())->OnEndTurn(Hero());
+    Hero().UpdateStatus();
+    EXPECT_EQ(locked(), 1);
 }
 
 TEST_F(StatusesTest, WhoWasDizzyAltogetherKeepsAClearHead) {

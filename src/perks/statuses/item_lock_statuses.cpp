@@ -8,19 +8,7 @@ namespace {
 
 using Kind = StatusType;
 
-// Who gets rid of it has all uses of his cards again.
-class LockStatus : public CardStatus {
-public:
-    void RemoveFromItem(Item& card) override {
-        card.forcedExhaust = false;
-        card.itemInfo->currentTurnUses = 0;
-        CardStatus::RemoveFromItem(card);
-    }
-
-    REFLECT(LockStatus, CardStatus)
-};
-
-class StunStatus : public LockStatus {
+class StunStatus : public CardStatus {
 public:
     std::shared_ptr<StatusEffect> antiStunStatus; // what one gets who was stunned altogether
 
@@ -32,13 +20,17 @@ public:
         card.forcedExhaust = true;
         CardStatus::ApplyToItem(card);
     }
+    void RemoveFromItem(Item& card) override {
+        card.forcedExhaust = false;
+        CardStatus::RemoveFromItem(card);
+    }
     void OnEndTurn(Character& character) override {
         Duration--;
         if (FreeCards(*character.inventory, {Kind::Stun}).empty())
             character.ApplyStatusEffect({antiStunStatus}, &character);
     }
 
-    REFLECT_TYPE(StunStatus, LockStatus, antiStunStatus)
+    REFLECT_TYPE(StunStatus, CardStatus, antiStunStatus)
 
 protected:
     TextArguments DescriptionArguments(const std::string&) const override { return {CardCount()}; }
@@ -56,7 +48,7 @@ protected:
 };
 
 // Turned to stone: no hit hurts, and no card with a limit of uses can be played.
-class PetrifyStatus : public LockStatus {
+class PetrifyStatus : public CardStatus {
 public:
     Kind StatusType() const override { return Kind::Petrify; }
     std::optional<float> IdleSpeed() const override { return 0.f; }
@@ -70,6 +62,10 @@ public:
         if (HasStatus(card.statusEffects, Kind::Petrify)) card.UpdateView();
         else CardStatus::ApplyToItem(card);
     }
+    void RemoveFromItem(Item& card) override {
+        card.itemInfo->currentTurnUses = 0;
+        CardStatus::RemoveFromItem(card);
+    }
     void OnStartTurn(Character& character) override {
         if (Duration > 0) ApplyInventory(*character.inventory, character);
     }
@@ -79,7 +75,7 @@ public:
         return card.itemInfo->UsesPerTurn > 0 ? StatusItemParticle : TemplateRef(); // the others can be played
     }
 
-    REFLECT_TYPE(PetrifyStatus, LockStatus)
+    REFLECT_TYPE(PetrifyStatus, CardStatus)
 
 protected:
     TextArguments TooltipArguments() const override { return {Duration}; }
