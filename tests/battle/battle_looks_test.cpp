@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "events/map_event_actions.h"
 #include "items/item_scriptable.h"
+#include "perks/powerups/perk.h"
 #include "perks/statuses/status_effect.h"
 #include "support/battle_player.h"
 
@@ -26,6 +27,15 @@ protected:
         Run(0.45f);
         for (auto* thing : Hero().View->GetObject().GetAllInChildren<ItemToSpawn>(true))
             EXPECT_FALSE(thing->GetObject().IsActive()) << thing->GetObject().Path();
+    }
+    void FightReflection(const std::shared_ptr<PlayerStateData>& hero) {
+        Saves().InitBaseState(hero);
+        Game().SetupState(hero);
+        Game().EncounterData =
+            MapEventActionFightClone::Find("doppelganger_derav")->MakeEncounter(1, "RuinsEnviroment");
+        SeedManager::Instance()->StartNewRun(hero->GameSeed);
+        Game().StartBattle();
+        WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
     }
 };
 
@@ -98,12 +108,7 @@ TEST_F(BattleLooksTest, TellsThatAPetWhoFallsWillBeBack) {
     StartGame();
     auto hero = NewHero();
     hero->AddItem(*AssetDataManager::Instance()->AllPetsByID().at("cat")->petItem, {});
-    Saves().InitBaseState(hero);
-    Game().SetupState(hero);
-    Game().EncounterData = MapEventActionFightClone::Find("doppelganger_derav")->MakeEncounter(1, "RuinsEnviroment");
-    SeedManager::Instance()->StartNewRun(hero->GameSeed);
-    Game().StartBattle();
-    WaitFor([] { return BattleManager::Instance() && Hero().isCurrentTurn; });
+    FightReflection(hero);
     auto fall = [&](Character& pet) {
         pet.TakeDamage(500, Element::normal, false, false, nullptr);
         Run(0.5f);
@@ -112,6 +117,20 @@ TEST_F(BattleLooksTest, TellsThatAPetWhoFallsWillBeBack) {
     EXPECT_THROW(Find("\"Catkin rests until your next run.\""), std::exception);
     fall(*Hero().Allies.at(0));
     Wait("\"Catkin rests until your next run.\"");
+}
+
+TEST_F(BattleLooksTest, TellsWhosePerkItIs) {
+    StartGame();
+    auto hero = NewHero();
+    hero->CurrentPerks.push_back(Definitions::Find<Perk>("Perks/HeadStart")->ID);
+    FightReflection(hero);
+    Run(1);
+    Tap("EnemyPanels/Panel/Icons/PowerUpIcon#1");
+    Wait("\"Its perk tells it:\nDraw 2 more energies in the first turn.\"");
+    Tap("Hero/Panel/Icons/PowerUpIcon");
+    Wait("\"Draw 2 more energies in the first turn.\"");
+    Tap("EnemyPanels/Panel/Icons/PowerUpIcon#2");
+    Wait("\"It knows what you are thinking.\"");
 }
 
 TEST_F(BattleLooksTest, GlaresNoLongerThanTheMomentOfASkill) {

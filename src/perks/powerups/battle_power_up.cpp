@@ -19,7 +19,7 @@ void IPowerUpBattleIcon::OnIconCreation(Character& character) {
         view, [view](bool show, const std::string& description, const Sprite* picture, PowerUpInfoUI* box) {
             if (box) view->UpdatePowerUpToolTip(show, description, picture, *box);
         });
-    currentStatusIconInstance->UpdatePowerUpIcon(*this);
+    currentStatusIconInstance->UpdatePowerUpIcon(*this, character);
 }
 
 PowerUpInfoUI* IPowerUpBattleIcon::InfoPanel(CharacterUIView& view) const { return view.PowerUpContainer(); }

@@ -1,5 +1,6 @@
 #include "perks/powerups/power_up_status_icon.h"
 
+#include "battle/combatants/character.h"
 #include "battle/view/elemental_weakness_resistance_icon.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
@@ -7,8 +8,9 @@
 
 REFLECTION_TYPE(PowerUpStatusIcon, BattleIcon, element)
 
-void PowerUpStatusIcon::UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp) {
+void PowerUpStatusIcon::UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp, const Character& holder) {
     powerUp = &updatePowerUp;
+    isOfHero = holder.IsPlayer;
     LateUpdate();
 }
 
@@ -30,10 +32,15 @@ void PowerUpStatusIcon::Activate(float delay, bool loop) {
     else Tween::PunchScale(*this, 0.45f, 0.5f, 6, 0.6f).Delay(delay);
 }
 
-std::string PowerUpStatusIcon::Explanation() const { return powerUp ? powerUp->AsPowerUp().Description() : ""; }
+std::string PowerUpStatusIcon::Explanation() const {
+    if (!powerUp) return "";
+    auto& shown = powerUp->AsPowerUp();
+    auto text = shown.Description();
+    // A perk's own text says "you" to whoever has it.
+    bool saysYou = shown.description.key.ends_with("_desc");
+    return saysYou && !isOfHero ? Texts::Get("Perks", "of_others", {text}) : text;
+}
 
 void PowerUpStatusIcon::Explain(bool show) {
-    if (!powerUp) return;
-    auto& shown = powerUp->AsPowerUp();
-    OnInfo.Raise(show, shown.Description(), shown.icon.Get(), powerUp->InfoUIToUse());
+    if (powerUp) OnInfo.Raise(show, Explanation(), powerUp->AsPowerUp().icon.Get(), powerUp->InfoUIToUse());
 }

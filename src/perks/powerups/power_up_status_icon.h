@@ -4,6 +4,7 @@
 #include "battle/view/battle_icon.h"
 #include "core/common_types.h"
 
+class Character;
 class IPowerUpBattleIcon;
 class PowerUpInfoUI;
 
@@ -14,8 +15,9 @@ public:
 
     Event<bool, const std::string&, const Sprite*, PowerUpInfoUI*> OnInfo; // to show or hide it in this panel
 
-    void UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp); // it follows this one from now on
-    void Activate(float delay = 0, bool loop = false);         // looping: it is armed, until the next call
+    // It follows this one from now on.
+    void UpdatePowerUpIcon(IPowerUpBattleIcon& updatePowerUp, const Character& holder);
+    void Activate(float delay = 0, bool loop = false); // looping: it is armed, until the next call
     bool IsQuiet() const override;
 
 protected:
@@ -25,6 +27,7 @@ protected:
 
 private:
     Ref<IPowerUpBattleIcon> powerUp;
-    Ref<Image> element; // that it counts, on its corner
+    bool isOfHero = true; // the player's
+    Ref<Image> element;   // that it counts, on its corner
     Element shownElement = Element::NONE;
 };
