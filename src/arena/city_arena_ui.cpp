@@ -31,6 +31,8 @@ REFLECTION_TYPE(CityArenaUI, CityFeatureUI, normalView, continueView, classButto
                 resetButton, MaxHPLabel, EnergyDrawLabel, SkillNameLabel, rankedLocked, rankedLabel, loadingIcon,
                 playerInfo, figure)
 
+static constexpr auto chosenKey = "ArenaChosenClass"; // who was chosen or fought last goes in again
+
 void CityArenaUI::Awake() {
     VisitedFeatureUI::Awake();
     classButton->OnClassSelected.Add(this, &CityArenaUI::OnChangeClass);
@@ -59,8 +61,10 @@ void CityArenaUI::OnPanelOpenedHandler() {
 
 const ClassScriptable& CityArenaUI::CurrentClass() const {
     auto& game = Game();
-    if (!ArenaManager::HasStateData()) return *game.GetArenaDeravClass(chosen);
-    return *game.GetArenaDeravClass(ArenaManager::ArenaState().playerStateData->Class);
+    if (ArenaManager::HasStateData())
+        return *game.GetArenaDeravClass(ArenaManager::ArenaState().playerStateData->Class);
+    auto chosen = PlayerClass(Preferences::GetInt(chosenKey));
+    return *game.GetArenaDeravClass(game.IsClassUnlocked(chosen) ? chosen : PlayerClass::WARRIOR);
 }
 
 void CityArenaUI::UpdateView() {
@@ -70,6 +74,7 @@ void CityArenaUI::UpdateView() {
     int round = std::min(ArenaManager::ArenaState().arenaLevel + 1, ArenaManager::TOTAL_ROUNDS);
     LocalizedLabel::Show(*continueButton->GetObject().GetInChildren<Label>(true), {"Arena", "arena_continue", {round}});
     auto& heroClass = CurrentClass();
+    if (runs) Preferences::SetInt(chosenKey, int(heroClass.Class));
     classButton->UpdateState(heroClass);
     classButton->LockWith(runs ? LocalizedText{"Arena", "arena_class_locked"} : LocalizedText());
     MaxHPLabel->text = NumberText(heroClass.baseStats.MaxHP());
@@ -84,7 +89,7 @@ void CityArenaUI::UpdateView() {
 }
 
 void CityArenaUI::OnChangeClass(PlayerClass playerClass) {
-    chosen = playerClass;
+    Preferences::SetInt(chosenKey, int(playerClass));
     UpdateView();
     Log("Changed class to " + std::string(NameOf(playerClass)));
 }

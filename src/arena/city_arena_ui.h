@@ -47,8 +47,6 @@ private:
 
     void Log(std::string line) { CurrentActivityTracker.ActivityLog.push_back(std::move(line)); }
 
-    static inline PlayerClass chosen = PlayerClass::WARRIOR;
-
     Ref<Object> normalView, continueView;
     Ref<ChangeClassButton> classButton;
     Ref<Button> classSkill, customizeButton, leaderboardButton, tierInfoButton, changeNameButton, practiceButton,

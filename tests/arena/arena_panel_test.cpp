@@ -57,6 +57,28 @@ TEST_F(ArenaPanelTest, StartsARankedRunOnceSomebodyAnswers) {
     EXPECT_EQ(Account().currentElo, 10);
 }
 
+TEST_F(ArenaPanelTest, SendsInWhoWasChosenLast) {
+    EnterArena([](GameState& account) { account.bardUnlocked = true; });
+    Tap("ArenaPanel/Class");
+    Run(1);
+    Tap("\"Bard\"");
+    Run(1);
+    Kill();
+    EnterArena();
+    Tap("Start/Ranked");
+    Run(4);
+    EXPECT_EQ(Hero().playerClass, "BARD");
+    Kill();
+
+    EnterArena([](GameState& account) { // another one
+        account.bardUnlocked = false;
+        account.arenaState = {};
+    });
+    Tap("Start/Practice");
+    Run(4);
+    EXPECT_EQ(Hero().playerClass, "WARRIOR");
+}
+
 // Its run goes with it, wherever the player is.
 TEST_F(ArenaPanelTest, ShowsTheEndOfAWeekAtOnce) {
     for (bool fights : {false, true}) {
