@@ -8,6 +8,7 @@
 #include "bestiary/bestiary_npc_level_info_item.h"
 #include "bestiary/discoveries.h"
 #include "core/asset_data_manager.h"
+#include "core/condition.h"
 #include "cosmetics/portrait.h"
 #include "engine/motion/tween.h"
 #include "engine/text/localized_label.h"
@@ -32,7 +33,8 @@ void BestiaryAdventureExtraInfoPanel::Open(const std::string& zoneGroupName, con
     GetObject().SetActive(true);
     NPCData = AssetDataManager::Instance()->GetEnemy(npcID);
     ZoneGroupName = zoneGroupName;
-    zoneDefinition = NPCData->home ? NPCData->home : std::move(from);
+    bool isAtHome = NPCData->home && Condition::AreMet(NPCData->homeOnce);
+    zoneDefinition = isAtHome ? NPCData->home : std::move(from);
     if (auto* state = Discoveries::Of(*NPCData)) state->HasSeenEnemySheet = true;
     RefreshView();
     loreQuestsContainer->GetInParents<ScrollView>()->SetVerticalPosition(1);
@@ -57,7 +59,7 @@ void BestiaryAdventureExtraInfoPanel::RefreshView() {
     for (auto& sign : BestiaryAdventureZoneDifficultySelectionButton::ShowAll(zoneGroup, *difficultyButtonsContainer,
                                                                               "Bestiary/TimeSign"))
         sign->ChangeSelectionView(sign->BestiaryZoneDifficulty == zoneDefinition);
-    difficultyButtonsContainer->SetActive(!NPCData->home);
+    difficultyButtonsContainer->SetActive(zoneDefinition != NPCData->home);
 }
 
 // What is new is marked once more, though from now on it has been seen. The first lesson counts once: whoever lives
@@ -65,7 +67,8 @@ void BestiaryAdventureExtraInfoPanel::RefreshView() {
 void BestiaryAdventureExtraInfoPanel::PopulateBestiaryLoreQuests() {
     auto& all = BestiaryManager::Instance()->StoriesOf(*NPCData);
     auto stories = all;
-    if (NPCData->home) std::erase_if(stories, [](auto& story) { return !story->IsCompleted(); });
+    if (zoneDefinition == ZoneManager::Instance()->TutorialZoneDefinition())
+        std::erase_if(stories, [](auto& story) { return !story->IsCompleted(); });
     storiesTitle->SetActive(!stories.empty());
     BestiaryLoreQuestItem::ShowAll(stories, NPCData->enemyName, *loreQuestsContainer);
     for (auto& story : all) story->SetSeenByTheUser(true);

@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "items/inventory.h"
 #include "items/item_data.h"
+#include "zones/tower_manager.h"
 #include "zones/zone_definition.h"
 
 REFLECTION_TYPE(BestiaryNPCLevelInfoItem, Component, nextButton, previousButton, currentLevelLabel, healthLabel,
@@ -27,14 +28,19 @@ void BestiaryNPCLevelInfoItem::Setup(Shared<EnemyAIBase> enemy, Shared<ZoneDefin
     bool isItsBoss = !beside.empty() && beside.front() == NPCData; // who waits on the map after those
     startingLevel = zone->enemyStartingLevel + 1 + (isItsBoss ? maps : 0);
     maxLevel = isItsBoss ? startingLevel : zone->enemyStartingLevel + maps;
+    isClimb = dynamic_cast<const TowerZoneDefinition*>(zone.get());
+    if (isClimb) { // from the second floor, the first with a fight, to the top, where the bosses are
+        maxLevel = zone->enemyStartingLevel + 1 + int(TowerManager::Instance()->allFloorTowerMapDefinitions.size());
+        startingLevel = NPCData->enemyType == EnemyType::Boss ? maxLevel : zone->enemyStartingLevel + 1 + 2;
+    }
     for (auto& button : {previousButton, nextButton}) button->GetObject().SetActive(startingLevel < maxLevel);
     ShowLevel(startingLevel);
 }
 
 void BestiaryNPCLevelInfoItem::ShowLevel(int level) {
     CurrentLevel = level;
-    auto met =
-        EnemyAIBase::CreateInstance(*NPCData, {.zone = zone.get(), .mapLevel = level - 1 - zone->enemyStartingLevel});
+    int above = level - 1 - zone->enemyStartingLevel;
+    auto met = EnemyAIBase::CreateInstance(*NPCData, {zone.get(), isClimb ? 0 : above, isClimb ? above : 0});
     auto health = NumberText(met->baseStats->MaxHP());
     // Who mirrors the hero has nothing of its own.
     auto& hero = Game().CurrentPlayerState();

@@ -28,6 +28,7 @@ private:
     Shared<EnemyAIBase> NPCData;
     Shared<ZoneDefinition> zone;
     int CurrentLevel = 0, startingLevel = 0, maxLevel = 0;
+    bool isClimb = false; // up the clock floors make stronger, not maps
 
     Ref<Button> nextButton, previousButton;
     Ref<Label> currentLevelLabel, healthLabel;

@@ -151,6 +151,29 @@ TEST_F(BestiaryPopupTest, ExplainsTheSkillOfEveryHero) {
     }
 }
 
+TEST_F(BestiaryPopupTest, TellsWhereAFoeIsMetFromNowOn) {
+    OpenBook([] {
+        for (auto* enemy : {"Magpie", "Dummy"}) Meet(enemy);
+    });
+    auto page = [&](const std::string& name) {
+        Tap('"' + name + '"');
+        Run(1);
+        auto read = [&](const char* label) {
+            return Find("EnemySheet/Content/" + std::string(label)).Get<Label>()->text;
+        };
+        auto shown = read("Land/Name") + ", " + read("Level") + ", " + read("Life/Text");
+        if (Find("EnemySheet/Content/Times").IsActive()) shown += ", other times";
+        if (Find("EnemySheet/Content/StoriesTitle").IsActive()) shown += ", stories";
+        Tap("EnemySheet/Content/Back");
+        Run(0.5f);
+        return shown;
+    };
+    EXPECT_EQ(page("Cork Dummy"), "The Doorstep, Level 1, 14/14");
+    EXPECT_EQ(page("Masked Magpie"), "The Broken Wall · Morning, Level 1, 36/36, other times, stories");
+    Account().thiefUnlocked = true;
+    EXPECT_EQ(page("Masked Magpie"), "The Long Clock · Dawn, Level 6, 89/89, stories");
+}
+
 TEST_F(BestiaryPopupTest, LeavesNothingBehindHoweverOftenItOpens) {
     OpenBook([] { Meet("MossSnail"); });
     auto visit = [&] {

@@ -16,8 +16,8 @@ REFLECTION(EnemyLevelStats, void, Level, rewards, stats, currentInventory)
 REFLECTION(EnemyGrowthStep, void, Level, draws, deck, gold, traits)
 REFLECTION_TYPE(EnemyGrowth, Definition, steps)
 REFLECTION_TYPE(EnemyAIBase, Definition, enemyID, enemyName, showInBestiary, canBeCaptured, enemyToCapture, home,
-                enemyType, localizedEnemyName, localizedEnemyDescription, alliesDefinition, baseStatsPerLevel, growth,
-                traits, enemyClass)
+                homeOnce, enemyType, localizedEnemyName, localizedEnemyDescription, alliesDefinition, baseStatsPerLevel,
+                growth, traits, enemyClass)
 REFLECTION_TYPE(BasicDerav, EnemyAIBase)
 
 static EnemyLevelStats Grow(const EnemyLevelStats& first, const EnemyGrowthStep& growth) {

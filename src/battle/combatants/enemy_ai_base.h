@@ -9,6 +9,7 @@
 #include "engine/text/texts.h"
 
 class ClassScriptable;
+class Condition;
 class EnergyScriptable;
 class ItemData;
 class ItemScriptable;
@@ -72,8 +73,9 @@ public:
     std::string enemyName; // also of its view and its texts
     bool showInBestiary = true;
     bool canBeCaptured = true;
-    Shared<EnemyAIBase> enemyToCapture; // in place of this one
-    Shared<ZoneDefinition> home;        // of one that is met nowhere else; none in the lands
+    Shared<EnemyAIBase> enemyToCapture;      // in place of this one
+    Shared<ZoneDefinition> home;             // of one that is met nowhere else; none in the lands
+    std::vector<Shared<Condition>> homeOnce; // when all are met; until then in the lands
     EnemyType enemyType = EnemyType::Common;
     LocalizedText localizedEnemyName, localizedEnemyDescription;
     WeightedList<WeightedEncounterTile> alliesDefinition; // companions that may join it
