@@ -49,10 +49,7 @@ void BackpackInventory::Empty(std::shared_ptr<ItemData> content) {
 
     RefreshSize(); // it may not have woken yet
     if (grid) inventorySlots = GetObject().GetAllInChildren<InventorySlot>(true);
-    for (int i = 0; i < int(inventorySlots.size()); i++) {
-        inventorySlots[size_t(i)]->slot = {i % gridSizeX, i / gridSizeX};
-        inventorySlots[size_t(i)]->ocupate = false;
-    }
+    for (auto* slot : inventorySlots) slot->ocupate = false;
 }
 
 // A card is known by its state: an equal item on the same cell is another card.

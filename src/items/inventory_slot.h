@@ -12,7 +12,6 @@ class InventorySlot : public Component {
 public:
     REFLECTED_TYPE(InventorySlot)
 
-    vec2 slot{0}; // column and row
     bool ocupate = false;
 
     void Paint(SlotState state);
