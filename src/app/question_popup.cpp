@@ -5,7 +5,6 @@
 #include "engine/text/localized_label.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/pointer_system.h"
 #include "engine/ui/toggle.h"
 
 REFLECTION_TYPE(QuestionPopup, BasePopUp, confirm, cancel, question, doNotAsk, preference, sparedByAnyAnswer)
