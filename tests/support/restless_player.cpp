@@ -14,6 +14,7 @@
 #include "engine/time.h"
 #include "engine/transform.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/pointer_system.h"
 #include "engine/ui/selectable.h"
 #include "platform/local/local_network.h"
 #include "support/finger.h"
@@ -81,7 +82,7 @@ RestlessPlayer::Thing RestlessPlayer::Something(bool draggable) {
 bool RestlessPlayer::FindsSomething() {
     for (double began = Clock::unscaledTime; Clock::unscaledTime < began + 30; playFrame()) {
         auto things = Things();
-        if (std::any_of(things.begin(), things.end(), IsReached)) return true;
+        if (PointerSystem::IsEnabled() && std::any_of(things.begin(), things.end(), IsReached)) return true;
     }
     return false;
 }
