@@ -118,7 +118,8 @@ void Run::Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone) {
             Game().persistentEventSystem.Dispatch(OnGameStartedWithPetEvent{{}, pet->second->id});
 }
 
-void Run::Continue(const HeroRecord& hero) { Enter(hero, false); }
+// He is held here: the list of runs by a word, where his record may stand, puts the run played last at its end.
+void Run::Continue(HeroRecord hero) { Enter(hero, false); }
 
 void Run::GiveUp(const HeroRecord& hero, const std::string& reason) {
     hero->DefeatedReason = reason;

@@ -26,7 +26,7 @@ public:
     // the riddles have their own (ArenaManager, DailyChallengeManager).
 
     static void Start(const HeroRecord& hero, const Shared<ZoneDefinition>& zone); // on the first map of a land
-    static void Continue(const HeroRecord& hero);                                  // where it was left
+    static void Continue(HeroRecord hero);                                         // where it was left
     static void GiveUp(const HeroRecord& hero, const std::string& reason);
 
     void Begin(std::shared_ptr<PlayerState> hero);
